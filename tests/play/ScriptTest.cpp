@@ -1,5 +1,6 @@
 #include "play/driver/Script.h"
 #include "persistence/ProfileFolder.h"
+#include "play/driver/ChangedContent.h"
 
 TEST(Script, PlaysStepByStepAndStopsAtWhatIsNotAsExpected) {
     const ProfileFolder folder;
@@ -28,4 +29,11 @@ TEST(Script, PlaysStepByStepAndStopsAtWhatIsNotAsExpected) {
     fails("service ads vanish", "ads can be");
     fails("jump", "no step");
     fails(("new " + std::filesystem::temp_directory_path().string()).c_str(), "is no profile");
+
+    const ChangedContent two("home/Goals_Main.json", [](std::string text) {
+        constexpr std::string_view one = "\"Count\": 1";
+        return text.replace(text.find(one), one.size(), "\"Count\": 2");
+    });
+    play({"content " + two.folder.path.string(), "new " + (folder.path / "another").string(), "boot",
+          "expect quests.1_CreatePiece_PR_C4 0/2"});
 }

@@ -212,17 +212,26 @@ bool IsProfile(const std::filesystem::path& folder) {
 } // namespace
 void Script::GoOnWith(const std::string& folder) {
     if (folder.empty() || !IsProfile(folder)) throw std::invalid_argument("profile needs the folder of one");
-    play.reset();
-    play = std::make_unique<GamePlay>("first", 1, folder);
+    PlayIn(folder, 1, "first", false);
 }
 void Script::BeginIn(const std::string& folder, std::uint64_t seed, const std::string& place) {
     // Only what is a profile goes.
     if (std::filesystem::exists(folder) && !std::filesystem::is_empty(folder) && !IsProfile(folder))
         throw std::invalid_argument(folder + " is no profile, and not empty");
+    PlayIn(folder, seed, place, true);
+}
+// What was to hold from the next boot on does so in this game.
+void Script::PlayIn(const std::string& folder, std::uint64_t seed, const std::string& place, bool isFresh) {
+    const std::filesystem::path content = play ? play->content : "";
+    const bool stories = play && play->stories;
     play.reset();
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
+    if (isFresh) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+    }
     play = std::make_unique<GamePlay>(place, seed, folder);
+    play->content = content;
+    play->stories = stories;
 }
 std::string Script::Do(const std::string& line) {
     const Words first = Cut(line, 1);

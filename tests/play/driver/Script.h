@@ -13,5 +13,6 @@ public:
 private:
     void GoOnWith(const std::string& folder);
     void BeginIn(const std::string& folder, std::uint64_t seed, const std::string& place);
+    void PlayIn(const std::string& folder, std::uint64_t seed, const std::string& place, bool isFresh);
     std::unique_ptr<GamePlay> play;
 };
