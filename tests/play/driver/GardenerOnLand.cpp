@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
@@ -10,6 +11,7 @@
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "engine/Log.h"
+#include "engine/widgets/Touches.h"
 #include "events/passes/BattlePassActivity.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
@@ -21,12 +23,14 @@
 #include "objects/NPCObject.h"
 #include "objects/ObstacleObject.h"
 #include "objects/Plant.h"
+#include "objects/ThingMark.h"
 #include "objects/Worker.h"
 #include "orders/OrderPage.h"
 #include "orders/OrderWarehourse.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
 #include "quests/MainGoalsManager.h"
+#include "ui/GuiManager.h"
 
 namespace {
 constexpr double Patience = 20; // seconds until something that gave nothing is tried again
@@ -196,7 +200,16 @@ bool Gardener::TapThing(const DrawnObject& thing) {
     if (WasTried(thing)) return false;
     triedAt[thing.Guid()] = Now();
     const Cell& cell = CellOf(thing);
-    play.TapCell(cell.XIndex(), cell.YIndex());
+    // Where another stands before it, he touches what hangs over it.
+    constexpr float bubble = 0.6f;
+    const PixelPoint above = View::ToPixels(thing.Position2D() + Vec2{0, ThingMark::Above(thing) + bubble});
+    const auto isIt = [&](PixelPoint at) {
+        return InputManager::GetObjectUnderScreenPoint(at) == &thing && !Touches::Covers(at);
+    };
+    if (GuiManager::FreeScreen().Contains(above) && isIt(above) && !isIt(View::ToPixels(cell.Center())))
+        play.Drag({above});
+    else
+        play.TapCell(cell.XIndex(), cell.YIndex());
     return true;
 }
 

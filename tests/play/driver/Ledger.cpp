@@ -149,6 +149,13 @@ void Ledger::Hear() {
         if (!isEffect) because();
     });
     UIPanel_DialogAbout::onDialogFinish->Connect([=](const std::string&) { because(); });
+    // What is of worth on an island goes home when its event ends. That one may go on, as the clock was wrong.
+    LiveEvent::OnChanged->Connect([this](EventTypeID type) {
+        if (LiveEvent::Of(type)) return;
+        for (Books* books : {&before, &saved})
+            std::erase_if(books->turns,
+                          [](const auto& turn) { return !turn.second.empty() && !LiveEvent::In(turn.first); });
+    });
     DrawnObject::OnTapped->Connect([=](DrawnObject&) { because(); });
     DrawnObject::OnObjectDestroy->Connect([=, this](DrawnObject& thing) {
         const DeathReasonID reason = thing.DeathReason();

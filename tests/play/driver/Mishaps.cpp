@@ -61,7 +61,12 @@ void Mishaps::Sleep() {
 }
 // The back key needs no panel, so he leaves in the middle of things.
 void Mishaps::GoHome() {
-    if (Game::InAwayLevel()) Game::Request_LoadHome();
+    if (!Game::InAwayLevel()) return;
+    Game::Request_LoadHome();
+    throw GamePlay::Interruption{[this] {
+        play.Lift();
+        play.Wait(6);
+    }};
 }
 // Half an hour or some days, and before long he sets it right.
 void Mishaps::MoveClock() {
