@@ -1,8 +1,10 @@
+#include "definitions/MainGoalDefinition.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "play/driver/CutTexts.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Stage.h"
+#include "quests/UIPanel_TaskQuest.h"
 #include "ui/LanguageManager.h"
 #include "ui/UIManager.h"
 
@@ -44,6 +46,12 @@ TEST(TextsPlay, AreWholeInEveryLanguage) {
         }
         play.ClosePanels();
     }
+    // The quest that has most to say, and to show.
+    MainGoals castle(*Table<MainGoalDefinition>::Find("43_CreatePiece_AM"));
+    UIManager::OpenUIPanel<UIPanel_TaskQuest>({castle});
+    play.Wait(1);
+    look("the quest for the castle");
+    play.ClosePanels();
     // What the villagers say in that time.
     for (const char* talk : {"445", "546", "noplot_1"}) {
         play.Set("dialog", talk);

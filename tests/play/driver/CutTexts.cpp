@@ -23,6 +23,12 @@ bool IsTorn(const Caption& caption, Vec2 room) {
     }
     return false;
 }
+// Longer than the list that it stands in shows at once.
+bool IsCutByList(const Caption& caption, Vec2 room, const WidgetRoot::Seen& seen) {
+    constexpr float rounding = 2; // pixels
+    const Vec2 extent = caption.Layout(room).Extent(), shown = seen.clip.extents * 2;
+    return extent.x * seen.unit.x > shown.x + rounding || extent.y * seen.unit.y > shown.y + rounding;
+}
 } // namespace
 
 std::vector<std::string> CutTexts() {
@@ -30,7 +36,7 @@ std::vector<std::string> CutTexts() {
     for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
         const Widget& widget = *seen.widget;
         const auto look = [&](const Caption& caption, Vec2 room) {
-            if (IsCut(caption, room) || IsTorn(caption, room))
+            if (IsCut(caption, room) || IsTorn(caption, room) || IsCutByList(caption, room, seen))
                 cut.push_back(widget.GetObject().Parent()->Name() + "/" + widget.GetObject().Name() + ": " +
                               caption.text + " (" + std::to_string(int(caption.Layout(room).Extent().x)) + " of " +
                               std::to_string(int(room.x)) + ")");
