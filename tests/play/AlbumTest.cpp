@@ -2,6 +2,7 @@
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "books/PlayerCharacterData.h"
+#include "books/UI_Book_Item.h"
 #include "books/UIPanel_HollowbyBook_Zoo.h"
 #include "books/UIPanel_MergePellimarBook.h"
 #include "definitions/BringSceneRewards.h"
@@ -32,6 +33,16 @@ void TapTwice(GamePlay& play, const char* path) {
         Input::Instance().TouchEnd(1);
         play.Frames(1);
     }
+}
+
+// In the row of a chain: the page may show the gifts of others, too.
+PixelPoint GiftOf(const char* first) {
+    for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
+        const Ref<UI_Book_ItemContainer> row = seen.widget->GetObject().GetInParents<UI_Book_ItemContainer>();
+        if (seen.widget->GetObject().Name() == "icon_GiftBox" && row && row->First() == &Kind(first))
+            return seen.centre;
+    }
+    throw std::runtime_error(std::string(first) + " has no gift on the screen");
 }
 
 struct Album : testing::Test {
@@ -81,7 +92,7 @@ TEST_F(Album, OneTapOpensAllGiftsOfAChain) {
     play.Set("album", "0 4");
     UIPanel_MergePellimarBook::Open("PR_K1");
     play.Wait(3); // it goes there by itself
-    play.Tap("content0/icon_GiftBox");
+    play.Drag({GiftOf("PR_K1")});
     play.Wait(2);
     std::string found;
     for (const char* thing : {"PR_K1", "PR_K2", "PR_K3", "PR_K4", "PR_L1"})
