@@ -65,6 +65,30 @@ void DoTask() {
     EXPECT_EQ(Garden().GetCurrentLevel(), level + 1) << task.levelTasklocKeyText;
 }
 
+// He looks at the shop meanwhile, and had left the pass open behind it.
+TEST(GardenPass, IsShownOnceWhenItsTicketComesLate) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Wait(5);
+    play.ClosePanels();
+    play.Service("payments", "hold");
+    const auto open = [&](const char* panel) {
+        UIManager::OpenUIPanel(panel);
+        play.Wait(1);
+    };
+    open("UIPanel_BattlePass");
+    open("UIPanel_BattlePass_Worker");
+    play.Tap("UIPanel_BattlePass_Worker/btn_Buy");
+    play.Wait(2);
+    play.Service("payments", "succeed");
+    open("UIPanel_NewShop");
+    play.Wait(3);
+    EXPECT_TRUE(Garden().track.hasPass);
+    EXPECT_EQ(UIManager::GetUIsByPrefabName("UIPanel_BattlePass").size(), 1u);
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_NewShop"));
+}
+
 TEST(GardenPass, IsPlayedFromItsFirstTaskToItsLast) {
     GamePlay play;
     play.Boot();

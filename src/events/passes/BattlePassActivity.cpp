@@ -175,7 +175,8 @@ bool BattlePassActivity::TakeTicket(const PremiumCurrencyPackDefinition& pack) {
     AnalyticsUtils::TrackActivityEvent(ReportName, "passgold", pack.Cost, false);
     if (UIManager::GetUIByPrefabName(Shop)) {
         UIManager::CloseUIPanel(Shop);
-        UIManager::OpenUIPanel(names.panel, UILayer::Normal, ShowUIType::RefreshSame);
+        if (!UIManager::GetUIByPrefabName(names.panel))
+            UIManager::OpenUIPanel(names.panel, UILayer::Normal, ShowUIType::RefreshSame);
     }
     return true;
 }
