@@ -8,8 +8,6 @@
 #include "persistence/SavedModules.h"
 #include "ui/Messages.h"
 
-namespace {} // namespace
-
 void Modal_NoPurchaseModeToggle::Install() {
     Templates::Add<Modal_NoPurchaseModeToggle>();
     SavedModules::Add({.key = "f_pay",

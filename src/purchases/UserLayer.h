@@ -20,12 +20,11 @@ public:
     static DateTime GetUserPackEndTime(const std::string& name);
     static void OnPaySuccess(const Pack& pack);
 
-    // ---- Packs of a layer, or what everybody else gets
-
     // ---- Nothing uses these yet
     static bool IsPayUser();
     static bool IsUserPackName(const std::string& name) { return Instance().definitions.contains(name); }
     static bool CanPackShowTodayOrPayToday(const std::string& name) { return !IsPayToday(name) && IsShowingTime(name); }
+    // Packs of a layer, or what everybody else gets.
     static const Pack* GetHomePack(int layer) { return PackOf("homepack_", layer, "Gems2"); }
     static const Pack* GetHomePackV2(int layer) { return PackOf("homepack_new_", layer, "homepack_new"); }
     static const Pack* GetHomePackV2_Gems(int layer) { return PackOf("homepack_gem_", layer, "homepack_gem"); }

@@ -11,5 +11,5 @@ protected:
     Rect Tell(std::string title, const std::vector<Step>& steps, float more = 0);
 };
 
-// What morning light and dew are good for, how tickets for puzzles are had, what the joker star can do: by their names.
+// What morning light and dew are good for, and what the joker star can do: by their names.
 void InstallInfoTips();
