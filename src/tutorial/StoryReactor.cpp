@@ -143,6 +143,11 @@ void TakeInHelpers() {
     for (const Ref<DrawnObject>& helper : std::vector(DrawnObject::GetDefObject("Worker1")))
         if (helper && helper->OnLivingLand()) helper->Tapped();
 }
+// The first of the dens that wait in the mist for somebody to live there.
+void ShowDen() {
+    const std::vector<Ref<DrawnObject>> dens = DrawnObject::GetDefObject("HB_F");
+    if (!dens.empty()) CameraManager::Instance().SwoopTo(dens.front()->Position2D(), {}, 0.045f);
+}
 const std::pair<std::string_view, void (*)()> AfterDialog[] = {
     {"3", TakeInHelpers},
     {"443",
@@ -154,7 +159,7 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
          PointAt("BOX_A1", "zoo_highObstacle");
          AirBalloonManager::DeliverOwed(); // he knows by now what lies on the land
      }},
-    {"448", [] { CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f); }},
+    {"448", ShowDen},
     {"463", [] { QuestFinder::PointAtButton("btn_travel"); }},
     {"473", [] { PointAtWayTo("EN2_CH1"); }},
     {"noplot_1", PremiumLands::TrySearchAreaToPopup},
