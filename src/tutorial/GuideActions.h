@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-// What a step "guide_执行事件" does, by the number in its "action": a kind of step of that name. One that nobody has
-// made ends the lesson.
+// What a step "guide_执行事件" does, by the name in its "action": a kind of step of that name. One that nobody has made
+// ends the lesson. Sheets of the server may have the number instead: the values keep their places.
 enum class GuideAction : std::int32_t {
     test,
     Guide_Worker_0,

@@ -5,7 +5,7 @@
 #include "board/InputManager.h"
 #include "engine/Sequence.h"
 #include "engine/Text.h"
-#include "foundation/EnumNames.h"
+#include "foundation/Convert.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "levels/Level.h"
 #include "tutorial/GuideActions.h"
@@ -272,7 +272,8 @@ void MoveCameraAndWait(LessonStep step) {
 
 // What it does stands under a name of its own, as if it were another kind of step.
 void Act(LessonStep step) {
-    const std::string name(EnumNames<GuideAction>::Of(GuideAction(step.Whole("action"))));
+    const auto action = ConvertExtensions::GetEnumValue<GuideAction>(step.Name("action"));
+    const std::string name(EnumNames<GuideAction>::Of(action));
     if (const LessonStep::Begin* begin = LessonStep::Find(name)) return (*begin)(step);
     Log::Warning("lesson " + UI_TutorManager::Running() + " asks for what nobody has made: " + name);
     step.EndLesson();

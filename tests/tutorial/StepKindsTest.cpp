@@ -38,6 +38,7 @@ constexpr const char* Steps = R"([
 {"ShowInMenuName": "guide_是否显示主UI", "needLock": true},
 {"ShowInMenuName": "guide_手势控制2", "ControlName_": "btn_Profile"},
 {"ShowInMenuName": "guide_展示高亮UI", "ControlName_": "btn_Profile", "player": "tap btn_Profile"},
+{"ShowInMenuName": "guide_执行事件", "action": 5, "ControlName_": "btn_Profile", "player": "tap btn_Profile"},
 {"ShowInMenuName": "guide_手势控制2", "hand2Clear": true},
 {"ShowInMenuName": "打开UI窗口", "PanelName": "UIPanel_Market", "showUILayer": 1, "showType": 3, "delayTime": 0.6,
  "animatorState": -1},
