@@ -21,7 +21,13 @@ ENTERED = {
     'conditions': r'Conditions::Add\("([^"]+)"|\b[aA]dd\("([^"]+)", \[\]\(const (?:Offer|std::string)',
 }
 # The same for values of an enumeration.
-VALUES = {'actions': 'GameActionTypeID', 'draws': 'RandomType', 'tabs': 'TabType', 'sounds': 'AudioPlayID'}
+VALUES = {
+    'actions': 'GameActionTypeID',
+    'draws': 'RandomType',
+    'tabs': 'TabType',
+    'sounds': 'AudioPlayID',
+    'deeds': 'GuideAction',
+}
 
 
 def read_sources():
