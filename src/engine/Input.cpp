@@ -36,7 +36,7 @@ void Input::EndStep() {
     using Phase = Touch::Phase;
     if (!touches.empty() || mouseDown || mouseReleased || wheel != 0 || !typed.empty() ||
         std::ranges::any_of(keys, &State::held))
-        Quiet::Break();
+        Quiet::Touch();
     std::erase_if(touches, [](const Touch& t) { return t.phase == Phase::Ended || t.phase == Phase::Cancelled; });
     for (Touch& touch : touches) touch.phase = Phase::Stationary;
     for (State& state : keys) state.pressed = state.released = false;

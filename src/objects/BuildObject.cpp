@@ -141,7 +141,7 @@ void BuildObject::Install() {
         };
         if (merge.inputs < 5) return ask();
         Tweens::After(site->Thing(), praise, [ask] {
-            if (Quiet::Seconds() > praise) ask();
+            if (Quiet::SinceTouch() > praise) ask();
         });
     });
 }
