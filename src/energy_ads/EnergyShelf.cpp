@@ -120,7 +120,7 @@ int EnergyShelf::PaidToday(Kind kind) {
     return Of(kind).paidOn == TimerService::Today().ToDateString() ? Of(kind).paid : 0;
 }
 std::optional<EnergyShelf::PaidEnergy> EnergyShelf::GetPackDefinitionPayEnergy() {
-    if (LiveEvent::IsOverHere()) return {};
+    if (LiveEvent::IsOverHere() || !Game::CanMakePurchase()) return {};
     int paid = PaidToday(Here());
     for (PaidEnergy& one : PacksOf(Here())) {
         if (paid < one.of) {

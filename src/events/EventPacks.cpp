@@ -128,7 +128,7 @@ void AddIcons() {
 } // namespace
 
 bool EventPacks::IsOffered(const Event& event, Which which) {
-    if (!event.IsLive() || SaveUtils::GetInt(PaidKey(event, which)) > 0) return false;
+    if (!Game::CanMakePurchase() || !event.IsLive() || SaveUtils::GetInt(PaidKey(event, which)) > 0) return false;
     return which == First ? SaveUtils::HasKey(ShownKey(event)) : TimerService::UtcNow() < EndOf(event, which);
 }
 bool EventPacks::Open(const Event& event, Which which) {
@@ -145,7 +145,8 @@ bool EventPacks::Open(const Event& event, Which which) {
 bool EventPacks::TryOpenEventPack2(const Event& event) {
     const int duration = event.packs[Second].duration;
     const DateTime now = TimerService::UtcNow(), last = LastEnd(event);
-    if (duration <= 0 || !event.IsLive() || (last != DateTime() && (last - duration).Date() == now.Date()))
+    if (duration <= 0 || !Game::CanMakePurchase() || !event.IsLive() ||
+        (last != DateTime() && (last - duration).Date() == now.Date()))
         return false;
     SaveUtils::SetString(EndKey(event), (now + duration).ToString());
     SaveUtils::SetInt(PaidKey(event, Second), 0);

@@ -9,6 +9,7 @@
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
 #include "energy_ads/LotteryManager.h"
+#include "foundation/Game.h"
 #include "game/GameLoop.h"
 #include "objects/TimedJob.h"
 #include "persistence/Prefs.h"
@@ -253,6 +254,8 @@ TEST_F(EnergyPlay, LargerPacksFollowEachOther) {
     EXPECT_EQ(bought, (std::vector{510, 510, 1080, 1080, 2260}));
     play.StayAway(24);
     EXPECT_EQ(EnergyShelf::GetPackDefinitionPayEnergy()->left, 2);
+    *Game::NoPurchaseModeOn = true;
+    EXPECT_FALSE(EnergyShelf::GetPackDefinitionPayEnergy());
 }
 
 // Each film counts, and the gift comes with the last one it takes; the day ends at midnight.

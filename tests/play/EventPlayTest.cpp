@@ -452,6 +452,9 @@ TEST(FirstEvent, OffersItsEnergyOnceADay) {
     const auto isOffered = [&] { return EventPacks::IsOffered(*event(), EventPacks::Second); };
     const auto comes = [&] { return EventPacks::TryOpenEventPack2(*event()); };
     constexpr double hour = 3600;
+    *Game::NoPurchaseModeOn = true;
+    EXPECT_FALSE(comes()) << "nobody could buy it";
+    *Game::NoPurchaseModeOn = false;
     EXPECT_TRUE(comes());
     EXPECT_FALSE(comes());
     EXPECT_TRUE(isOffered());

@@ -1,4 +1,5 @@
 #include "liveops/messages/UIPanel_GiftsInARow.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CycleGift.h"
@@ -16,7 +17,8 @@ int Next() {
     return Gifts().Gifts().currentIndex;
 }
 bool IsOpen() {
-    return Gifts().CanBuy(Next());
+    return Gifts().CanBuy(Next()) &&
+           (Game::CanMakePurchase() || Gifts().Gifts().GiftPacks[std::size_t(Next())].type != "pay");
 }
 void Refresh() {
     MainScreen::Refresh();

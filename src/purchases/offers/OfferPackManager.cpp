@@ -147,7 +147,7 @@ void Offers::AddConditions() {
 
 bool Offers::Open(const std::string& id, std::function<void()> closed) {
     const Offer* offer = Table<Offer>::Find(id);
-    if (!offer) return false;
+    if (!offer || !Game::CanMakePurchase()) return false;
     Offers& my = Instance();
     const bool isLimited = offer->HasCondition("Weekly", "Once") || offer->HasCondition("Weekly", "Daily");
     OfferLook look{.title = Say(offer->KeyName),
