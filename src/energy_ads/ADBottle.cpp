@@ -57,10 +57,13 @@ bool IsSea(int x, int y) {
             if (board.IsGround(i, j) || Board::IsMistLand(i, j)) return false;
     return true;
 }
-// No button lies over it.
+// No button lies over it, nor over any corner of the gift that hangs above it.
 bool IsFree(WorldPoint at) {
-    const PixelPoint pixel = View::ToPixels(at);
-    return MasterObjectMover::IsInsideSelectionArea(pixel) && !Touches::Covers(pixel);
+    constexpr Vec2 parts[] = {{0, 0}, {-0.5f, 1.3f}, {0.5f, 1.3f}, {-0.5f, 2.5f}, {0.5f, 2.5f}};
+    return std::ranges::all_of(parts, [at](Vec2 part) {
+        const PixelPoint pixel = View::ToPixels(at + part);
+        return MasterObjectMover::IsInsideSelectionArea(pixel) && !Touches::Covers(pixel);
+    });
 }
 // In sight, and yet out of reach.
 bool IsCovered(WorldPoint at) {
@@ -73,7 +76,6 @@ bool IsCovered(WorldPoint at) {
 // Somewhere in the middle of the screen, or else as near to it as can be.
 std::optional<WorldPoint> PlaceInSight() {
     constexpr float middle = 0.72f;
-    constexpr Vec2 gift{0, 1.8f}; // hangs over it
     const Board& board = *Board::Current();
     const View& view = View::Instance();
     const Vec2 half = Vec2{Screen::UIWidth() / Screen::UIHeight, 1} * (view.size * middle);
@@ -84,7 +86,7 @@ std::optional<WorldPoint> PlaceInSight() {
         for (int y = 0; y < board.Height(); ++y) {
             const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
             const Vec2 off = at - view.centre;
-            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y && IsFree(at) && IsFree(at + gift);
+            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y && IsFree(at);
             if ((!isSeen && ((nearest && off.Length() >= least) || IsCovered(at))) || !IsSea(x, y)) continue;
             if (isSeen) seen.push_back(at);
             if (!nearest || off.Length() < least) nearest = at, least = off.Length();
