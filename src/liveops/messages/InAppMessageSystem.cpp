@@ -42,6 +42,9 @@ bool Costs(const Message& pack) {
 bool MayOffer(const Message& pack) {
     return Conditions::Hold({{"Area", pack.packArea}}) && (!Costs(pack) || Game::CanMakePurchase());
 }
+std::string TitleOf(const Message& pack) {
+    return Utf8::Shorten(Say(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr), 32);
+}
 // A message may name a picture that this version doesn't have.
 std::string PictureOr(const std::string& name, const char* otherwise) {
     return Studio::Current()->Pictures().All().contains(name) ? name : otherwise;
@@ -80,13 +83,12 @@ bool Paid(PaidPack& bought) {
 
 UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     auto& system = InAppMessageSystem::Instance();
-    UIPanel_InAppMessage::Data data{
-        .id = pack.id,
-        .offer = {.title = Utf8::Shorten(Say(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr), 32),
-                  .text = Utf8::Shorten(Say(pack.bodyStr), LongestText),
-                  .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
-        .isForFilm = pack.packType == Type::AD,
-        .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
+    UIPanel_InAppMessage::Data data{.id = pack.id,
+                                    .offer = {.title = TitleOf(pack),
+                                              .text = Utf8::Shorten(Say(pack.bodyStr), LongestText),
+                                              .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
+                                    .isForFilm = pack.packType == Type::AD,
+                                    .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
     if (pack.lifeTime > 0)
         data.offer.time = {.end = pack.hasShow ? pack.End() : TimerService::UtcNow() + pack.lifeTime};
     if (pack.packType == Type::Pay) {
@@ -216,6 +218,7 @@ void InAppMessageSystem::Install() {
         return PictureOr(pack ? pack->ExtraParameter1 : "", "WorkersOffer");
     };
     MainScreen::AddIcon({.name = "inAppMessage_PackIcon",
+                         .called = [] { return TitleOf(*Instance().CurrentPackData()); },
                          .rank = MainScreen::Sales + 60,
                          .area = MainScreen::Everywhere,
                          .open = [] { return Instance().CanShowMainPanelCountDown(); },

@@ -202,6 +202,7 @@ void UIPanel_CrossPromotion::Install() {
     UIManager::Add<UIPanel_MoreGame>([] { return UIPanel_MoreGame::Data{All("moregame")}; });
     Templates::Add<UIPanel_QuitPopup>();
     MainScreen::AddIcon({.name = "CrossPromotionIcon",
+                         .called = [] { return Promotion().GetPackageName(); },
                          .rank = MainScreen::Sales + 70,
                          .open = [] { return Promotion().HasPromotion() && IsOldEnough(); },
                          .ends = [] { return std::optional(Promotion().EndDate()); },
