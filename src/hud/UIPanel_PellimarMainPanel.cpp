@@ -208,7 +208,7 @@ void UIPanel_PellimarMainPanel::FillShelf() {
             // There its name stands below it.
             const std::string name = MainScreen::NameOf(*hung.icon);
             if (const auto button = hung.widget.As<RoundButton>())
-                button->caption.text = hung.isFolded ? "" : MainScreen::WordOf(*hung.icon);
+                button->SetName(hung.isFolded ? "" : MainScreen::WordOf(*hung.icon));
             if (hung.isFolded)
                 folded[std::size_t(std::clamp(KindOf(*hung.icon), 1, 3)) - 1].icons.push_back({hung.widget, name});
         }

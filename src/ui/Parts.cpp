@@ -335,13 +335,19 @@ void RoundButton::SetDot(std::string text) {
     if (!dot) dot = Add<Dot>("dot", {{size.x * 0.36f, size.x * 0.38f}, {Dot::Side, Dot::Side}});
     dot->Set(std::move(text));
 }
+void RoundButton::SetName(std::string name) {
+    caption.text = std::move(name);
+    if (clock) PutClock();
+}
 void RoundButton::SetClock(std::string text) {
-    const float name = caption.text.empty() ? 4 : 32; // which is above it, and may come and go
-    const Rect place{{0, -size.y / 2 - name}, {112, Plate::Height}};
-    if (!clock) clock = Add<Plate>("clock", place);
-    clock->Put(place);
+    if (!clock) clock = Add<Plate>("clock", Rect());
+    PutClock();
     clock->Show(!text.empty());
     clock->SetText(std::move(text));
+}
+void RoundButton::PutClock() {
+    const float name = caption.text.empty() ? 4 : 32; // which is above it
+    clock->Put({{0, -size.y / 2 - name}, {112, Plate::Height}});
 }
 void RoundButton::Draw(const Brush& brush) {
     const Rect face = DrawFace(brush);
@@ -563,10 +569,20 @@ void SoftEdges::Draw(const Brush& brush) {
 }
 
 void GoodsRow::Awake() {
-    const float count = float(goods.size());
-    const float width = std::min(size.y * 0.98f, (size.x + Skin::Cards) / count - Skin::Cards);
-    Rect rest = Area().Middle((width + Skin::Cards) * count - Skin::Cards, size.y);
-    for (Goods& one : goods) Add<GoodsCard>("item", rest.CutLeft(width, Skin::Cards), std::move(one));
+    const std::size_t count = goods.size(), half = (count + 1) / 2;
+    const auto widthOf = [this](std::size_t across, float height, float gap) {
+        return std::min(height * 0.98f, (size.x + gap) / float(across) - gap);
+    };
+    const std::vector<Rect> two = Area().Rows(2, Skin::Pair);
+    const float one = widthOf(count, size.y, Skin::Cards), less = widthOf(half, two[0].Height(), Skin::Pair);
+    const bool isOne = one >= less;
+    const float width = isOne ? one : less, gap = isOne ? Skin::Cards : Skin::Pair;
+    std::size_t next = 0;
+    for (const Rect& line : isOne ? std::vector{Area()} : two) {
+        const std::size_t end = isOne || next > 0 ? count : half;
+        Rect rest = line.Middle((width + gap) * float(end - next) - gap, line.Height());
+        while (next < end) Add<GoodsCard>("item", rest.CutLeft(width, gap), std::move(goods[next++]));
+    }
 }
 
 void ListRow::Lay() {

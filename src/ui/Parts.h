@@ -155,11 +155,13 @@ class RoundButton : public Button {
 public:
     std::string picture;
     explicit RoundButton(std::string picture, std::string name = {});
+    void SetName(std::string name);
     void SetDot(std::string text);
     void SetClock(std::string text);
     void Draw(const Brush& brush) override;
 
 private:
+    void PutClock();
     Ref<Dot> dot;
     Ref<Plate> clock;
 };
@@ -288,7 +290,7 @@ protected:
     void Lay() override;
 };
 
-// A few of them side by side in the middle: what a chest held, what a level brings.
+// A few of them side by side in the middle: what a chest held, what a level brings. Many take two lines.
 class GoodsRow : public Widget {
 public:
     explicit GoodsRow(std::vector<Goods> goods) : goods(std::move(goods)) {}

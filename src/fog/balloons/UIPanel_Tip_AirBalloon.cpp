@@ -38,7 +38,9 @@ void UIPanel_Tip_AirBalloon::InitPanel() {
         cards.push_back({.name = (isMoney ? "" : "x") + NumberText::Whole(prize.Num),
                          .picture = UIGlobal::GetGiftRewardShowPrefabName(prize)});
     }
-    if (!cards.empty()) Container().Add<GoodsRow>("prizes", {{0, -258}, {size.x - 120, 220}}, std::move(cards));
+    const float height = cards.size() > 12 ? 300 : 220; // up to the balloons
+    const Rect room = Area().AtBottom(height).Moved(0, 172).Inside(60, 0);
+    if (!cards.empty()) Container().Add<GoodsRow>("prizes", room, std::move(cards));
     label_continue = Container().Add<Label>("label_continue", {{0, -430}, {1200, 60}}, Say("screen.continue"),
                                             Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
