@@ -472,6 +472,20 @@ TEST(FirstEvent, OffersItsEnergyOnceADay) {
     EXPECT_FALSE(comes()) << "that the event ends doesn't make it another day";
 }
 
+// What flies to the island's counter then is nothing that he has done.
+TEST_F(EventPlay, ANeighboursSiteAsksToBeBuiltAlsoAfterAMergeOfFive) {
+    play.Set("level", "10");
+    play.Set("event", "event_npc_lily");
+    play.Wait(3);
+    TravelTo("Level_Event_NPC_Lily");
+    play.ClosePanels();
+    for (const char* cell : {"14,4", "14,5", "15,4", "15,5", "10,6"}) play.Set("EN3_A2", cell);
+    play.Wait(1);
+    play.DragCell(10, 6, 14, 4);
+    play.Wait(4);
+    EXPECT_TRUE(WidgetRoot::Find("WorldUI_BuildDelayModal"));
+}
+
 // It ends while he looks at its prizes: no gems are spent on a ticket that brings nothing any more.
 TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
     play.Set("level", "10");
