@@ -46,6 +46,7 @@ void Tell(const char* term) {
 }
 constexpr const char* Account = "UIPanel_AccountLogin";
 void ShowAccount() { // whatever stands before it stays
+    TarvoSdk::Instance().HideProgressBar();
     if (const auto panel = UIManager::GetUIByPrefabName(Account)) panel->Refresh();
 }
 void TellFailed(ServerManager::Wish wish) {
@@ -258,6 +259,7 @@ void ServerManager::SaveNow() {
     ServerManager& self = Instance();
     RestoreUtils::SignInIfNeeded();
     if (self.other) return OpenQuestion();
+    TarvoSdk::Instance().ShowProgressBar();
     if (self.canSend && !self.isSending)
         self.Send(Wish::Save);
     else
@@ -265,10 +267,9 @@ void ServerManager::SaveNow() {
 }
 void ServerManager::LoadNow() {
     RestoreUtils::SignInIfNeeded();
-    if (Question())
-        OpenQuestion();
-    else
-        Compare(Wish::Load);
+    if (Question()) return OpenQuestion();
+    TarvoSdk::Instance().ShowProgressBar();
+    Compare(Wish::Load);
 }
 std::string ServerManager::LastSave() {
     const SaveLine line = Here();

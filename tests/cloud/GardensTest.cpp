@@ -444,6 +444,22 @@ TEST(Gardens, AreSavedLaterWhenTheSignInFailed) {
     });
 }
 
+// The network is slow: he sees that an answer is on its way, and asks once.
+TEST(Gardens, ShowThatTheyAreOnTheirWay) {
+    Devices devices;
+    devices.Play(0, [](GamePlay& play) {
+        play.Service("latency", "2");
+        for (void (*ask)() : {+[] { RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google); }, ServerManager::SaveNow,
+                              ServerManager::LoadNow}) {
+            ask();
+            play.Wait(1);
+            EXPECT_TRUE(WidgetRoot::Find("Waiting"));
+            play.Wait(8);
+            EXPECT_FALSE(WidgetRoot::Find("Waiting"));
+        }
+    });
+}
+
 // An address may be known here, a password nowhere.
 TEST(Gardens, PasswordsAreKeptNowhere) {
     constexpr const char* password = "quince-jelly";
