@@ -73,6 +73,7 @@ TextInput& Next(TextInput& field) {
     std::vector<Ref<TextInput>> all;
     field.GetObject().Parent()->AllInChildren(all);
     const auto own = std::ranges::find(all, Ref<TextInput>(field));
+    if (own == all.end()) return field; // it is going
     return own + 1 == all.end() ? *all.front() : *own[1];
 }
 } // namespace
