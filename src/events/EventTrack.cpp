@@ -149,5 +149,6 @@ bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
 
 void EventTrack::Install() {
     UIManager::Add<TrackPanel>(Now, TrackName);
-    PackSeller::Add("live event pass", {.owns = PackSeller::Begins("WeekendsEvent"), .paid = Paid}); // and of neighbours
+    PackSeller::Add("live event pass",
+                    {.owns = PackSeller::Begins("WeekendsEvent"), .paid = Paid}); // and of neighbours
 }

@@ -20,9 +20,9 @@ constexpr const char *TimeSeen = "time_seen", *PutRight = "time_put_right", *Wro
 // What the game goes by, from what was written down last until now.
 class Reckoning {
 public:
-    // Doubtful: the player is asked. Told: by a server, since the device started. Wrong: so he says, or a server did
-    // before that.
-    enum : std::uint8_t { Right, Doubtful, Told, Wrong };
+    // Told: by a server, since the device started. Wrong: so the player says, or a server did before that. SetBack: it
+    // was right when the device started. Of that and of a doubtful one he is asked.
+    enum : std::uint8_t { Right, Doubtful, Told, Wrong, SetBack };
 
     // Writes it down, so that the next one goes on from here.
     static Reckoning Update() {
@@ -43,12 +43,12 @@ public:
     }
     static void TakeAnswer(bool isRight) {
         Reckoning now;
-        now.Take(isRight ? now.shown : now.time, isRight ? Right : Wrong);
+        now.Take(isRight ? now.shown : now.time, isRight || now.trust == SetBack ? Right : Wrong);
         now.WriteDown();
     }
     std::int64_t Time() const { return time; }
     bool IsTold() const { return trust == Told; }
-    bool IsInDoubt() const { return trust == Doubtful; }
+    bool IsInDoubt() const { return trust == Doubtful || trust == SetBack; }
 
 private:
     Reckoning() {
@@ -85,8 +85,8 @@ private:
         time += passed;
         if (trust == Told || std::abs(moved) < Hour) return;
         // Somebody has set it. That moves no time ahead, but a wrong one may be right now.
-        if (trust == Right)
-            trust = shown < time - Hour ? Doubt() : Right;
+        if (trust == Right || trust == SetBack)
+            trust = shown < time - Hour ? SetBack : Right;
         else if (CanBe())
             Believe();
         else

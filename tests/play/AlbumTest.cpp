@@ -90,12 +90,12 @@ TEST_F(Album, AGiftIsTakenOnce) {
 
 TEST_F(Album, OneTapOpensAllGiftsOfAChain) {
     play.Set("album", "0 4");
-    UIPanel_MergePellimarBook::Open("Z_PR_A1"); // of the last chain
+    UIPanel_MergePellimarBook::Open("PR_K1");
     play.Wait(3); // it goes there by itself
     play.Drag({GiftOf("PR_K1")});
     play.Wait(2);
     std::string found;
-    for (const char* thing : {"Z_PR_A1", "Z_PR_A2", "Z_PR_A3", "Z_PR_A4", "PR_K1"})
+    for (const char* thing : {"PR_K1", "PR_K2", "PR_K3", "PR_K4", "PR_L1"})
         found += Kind(thing).DiscoveryState == Discovered ? '+' : '-';
     EXPECT_EQ(found, "++++-") << "that is another chain";
 }

@@ -27,8 +27,9 @@ struct Newcomer {
     }
     void Watch() {
         Currencies::OnSpent->Connect(
-            [this](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
-                if (id == CurrencyID::Premium) gemsSpent += amount;
+            [this](CurrencyID id, int amount, EnumEconSpendType on, const MatchObjectDefinition*) {
+                // What he treats himself to at the market is no need.
+                if (id == CurrencyID::Premium && on != EnumEconSpendType::MARKET_BUY) gemsSpent += amount;
             });
     }
     void ExpectLedTo(int level) {
