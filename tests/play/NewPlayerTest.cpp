@@ -1,5 +1,6 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "persistence/Player.h"
