@@ -97,6 +97,12 @@ Promise<> AskWhoPlays() {
     return promise;
 }
 
+std::string WhatTheClockShows() {
+    const DateTime shown = Clock::LocalNow();
+    const std::string months = Say("screen.day.months"), time = shown.ToString().substr(11, 5);
+    const std::string_view month = Text::Split(months, ' ')[std::size_t(shown.Month()) - 1];
+    return Say("screen.day.text", shown.Day(), month, shown.Year(), time);
+}
 Promise<> AskForDay() {
     if (!DeviceTime::IsInDoubt()) return Promise<>::Resolved();
     auto [promise, resolver] = Promise<>::Make();
@@ -254,13 +260,7 @@ void UIPanel_WhatDay::InitPanel() {
     SetUseBlur(false);
     SetClosedBeside(false);
     AddSea(Container(), size);
-    const DateTime shown = Clock::LocalNow();
-    const std::string months = Say("screen.day.months"), time = shown.ToString().substr(11, 5);
-    const std::string_view month = Text::Split(months, ' ')[std::size_t(shown.Month()) - 1];
-    AddMessage({.title = Say("screen.day.title"),
-                .text = Say("screen.day.text", shown.Day(), month, shown.Year(), time),
-                .look = Look::Sky,
-                .hasCross = false});
+    AddMessage({.title = Say("screen.day.title"), .text = WhatTheClockShows(), .look = Look::Sky, .hasCross = false});
     AddAnswer("btn_No", Look::Sky, Say("screen.day.no"), [] { DeviceTime::Answer(false); });
     AddAnswer("btn_Yes", Look::Leaf, Say("screen.day.yes"), [] { DeviceTime::Answer(true); });
 }
@@ -268,7 +268,8 @@ void UIPanel_WhatDay::OnOpened() {
     // Where nobody plays, nobody answers.
     if (RunSettings::Instance().headless) Tweens::After(*this, 1, [] { DeviceTime::Answer(true); });
     TimerService::OnGetServerTime->Connect(*this, [this](bool) {
-        if (!DeviceTime::IsInDoubt()) UIManager::CloseUIPanel(*this);
+        if (!DeviceTime::IsInDoubt()) return UIManager::CloseUIPanel(*this);
+        label_DescUp->caption.text = WhatTheClockShows(); // he may have set it meanwhile
     });
 }
 void UIPanel_WhatDay::OnRemove() {

@@ -159,7 +159,9 @@ void SaveTime() {
         garden.SetCustomObject(Leap, Json::Object{{"from", leap.from.UnixSeconds()},
                                                   {"to", leap.to.UnixSeconds()},
                                                   {"by", std::int64_t(leap.seconds)}});
-    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong;
+    // It stays wrong until he has said that the clock, which he has set meanwhile, is right now.
+    const int trust = LocalCachePrefs::Instance().GetInt(Trust);
+    const bool isWrong = trust == Reckoning::Wrong || trust == Reckoning::Doubtful;
     if (isWrong == garden.IsExistKey(WrongSince)) return;
     isWrong ? garden.SetLong(WrongSince, now.UnixSeconds()) : garden.ClearKey(WrongSince);
 }

@@ -121,6 +121,36 @@ TEST_F(WrongClock, EndsNothingThatWasBoughtBeforeItWasPutRight) {
     }
 }
 
+// His device had forgotten the time, so nobody asked him. He sets it while he plays, and says so at the next start.
+TEST_F(WrongClock, EndsNothingThatWasBoughtBeforeHeSetIt) {
+    const FreshFolder copy;
+    GamePlay play("home", 1, CopyTo(copy));
+    constexpr double forgotten = 5 * 365 * Day;
+    ComeBackAfter(14 * Day, play, -forgotten);
+    Worker::AddExtraWorkersHasName(7);
+    const double hired = Worker::ExWorkerTime() - TimerService::UtcNow();
+    play.MoveClock(forgotten);
+    play.Wait(62);
+    play.Restart();
+    EXPECT_NEAR(TimerService::UtcNow() - ended, 14 * Day, Hour);
+    EXPECT_NEAR(Worker::ExWorkerTime() - TimerService::UtcNow(), hired, Hour);
+}
+
+// While he is asked he sees that it is wrong, and sets it.
+TEST_F(WrongClock, AsksForTheDayThatItShowsNow) {
+    const FreshFolder copy;
+    GamePlay play("home", 1, CopyTo(copy));
+    play.whenAsked = [](GamePlay& game, const std::string& panel) {
+        EXPECT_NE(game.Says(panel + "/label_DescUp").find("2027"), std::string::npos);
+        game.MoveClock(-365 * Day);
+        GameLoop::OnApplicationPause(false);
+        EXPECT_NE(game.Says(panel + "/label_DescUp").find("2026"), std::string::npos);
+        game.Tap(panel + "/btn_Yes");
+    };
+    ComeBackAfter(14 * Day, play, 365 * Day);
+    EXPECT_NEAR(TimerService::UtcNow() - ended, 14 * Day, Hour);
+}
+
 // He takes it for right, though it is years ahead, and finds out later. One that shows a time before the garden began
 // is nothing to ask about.
 TEST_F(WrongClock, EndsNothingBecauseHeBelievedIt) {
