@@ -45,8 +45,8 @@ void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(Say(term));
 }
 constexpr const char* Account = "UIPanel_AccountLogin";
-void ShowAccount() { // whatever stands before it stays
-    TarvoSdk::Instance().HideProgressBar();
+void ShowAccount(bool isAnswered) { // whatever stands before it stays
+    if (isAnswered) TarvoSdk::Instance().HideProgressBar();
     if (const auto panel = UIManager::GetUIByPrefabName(Account)) panel->Refresh();
 }
 void TellFailed(ServerManager::Wish wish) {
@@ -151,7 +151,7 @@ Routine ServerManager::Meet(bool isThorough) {
     else
         TellFailed(wish);
     if (!self.other) OnSettled->Raise();
-    ShowAccount();
+    ShowAccount(!self.isSending);
 }
 void ServerManager::Settle(Wish wish, Found found) {
     baseInfo = std::move(found.baseInfo);
@@ -309,7 +309,7 @@ void ServerManager::Send(Wish wish) {
         ActivitySystem::UploadProgress(); // for older versions of the game, and never of a garden that was refused
         PlayerDataPrefs::Instance().UnNewPlayer();
         if (wish == Wish::Save) Tell("Dialogs/CloudSave_Upload_SaveSuccess");
-        ShowAccount();
+        ShowAccount(!isComparing);
     });
     arrival.Catch(owner, [this, wish, was = account](const std::string&) {
         if (was != account) return;
