@@ -95,7 +95,7 @@ void TextInput::OnDisable() {
 }
 void TextInput::SetText(std::string to) {
     text = std::move(to);
-    caret = text.size();
+    caret = std::min(caret, text.size()); // where he types, also while a password is drawn as stars
 }
 void TextInput::Type(std::string_view letters) {
     for (const char letter : letters) {
