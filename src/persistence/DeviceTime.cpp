@@ -48,7 +48,7 @@ public:
     }
     std::int64_t Time() const { return time; }
     bool IsTold() const { return trust == Told; }
-    bool IsInDoubt() const { return trust == Doubtful || trust == SetBack; }
+    bool IsInDoubt() const { return trust == Doubtful || (trust == SetBack && Doubt() == Doubtful); }
 
 private:
     Reckoning() {

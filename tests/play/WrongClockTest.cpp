@@ -136,6 +136,19 @@ TEST_F(WrongClock, EndsNothingThatWasBoughtBeforeHeSetIt) {
     EXPECT_NEAR(Worker::ExWorkerTime() - TimerService::UtcNow(), hired, Hour);
 }
 
+// Somebody has set it back by years while the device runs. It is no question that this is wrong.
+TEST_F(WrongClock, IsNothingToAskAboutBeforeTheGardenBegan) {
+    const FreshFolder copy;
+    GamePlay play("home", 1, CopyTo(copy));
+    play.whenAsked = [](GamePlay&, const std::string& panel) { ADD_FAILURE() << panel; };
+    ComeBackAfter(0, play);
+    for (const double moved : {-5 * 365 * Day, 5 * 365 * Day}) {
+        play.MoveClock(moved);
+        play.Restart();
+        EXPECT_NEAR(TimerService::UtcNow() - ended, 0, Hour);
+    }
+}
+
 // While he is asked he sees that it is wrong, and sets it.
 TEST_F(WrongClock, AsksForTheDayThatItShowsNow) {
     const FreshFolder copy;
