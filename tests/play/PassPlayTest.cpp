@@ -229,6 +229,29 @@ TEST(GardenPass, SellsNoTicketForAMonthThatIsOver) {
     for (const auto& [name, count] : earned) EXPECT_GE(got.contains(name) ? got.at(name) : 0, count) << name;
 }
 
+// He has paid on the last day, and reads something else when the month ends.
+TEST(GardenPass, KeepsALateTicketForTheNextMonth) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    play.Wait(1);
+    Garden().SetLevel(3);
+    play.Service("payments", "hold");
+    play.Set("buy", "battlepass");
+    play.Wait(1);
+    play.ClosePanels();
+    UIManager::OpenUIPanel("UIPanel_Market");
+    const Silence silence; // it can't be handed out yet
+    play.Sleep(17 * 86400.);
+    play.Wait(3);
+    ASSERT_EQ(Garden().GetCurrentLevel(), 3);
+    EXPECT_FALSE(Garden().track.hasPass);
+    play.ClosePanels();
+    play.Wait(3);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+    EXPECT_TRUE(Garden().track.hasPass);
+}
+
 TEST(GardenPass, KeepsWhatItWasWhenTheTicketWasBought) {
     GamePlay play;
     play.Boot();

@@ -13,6 +13,7 @@
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "purchases/Billing.h"
 #include "quests/QuestFinder.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "quests/UIPanel_TaskCompleteForBP.h"
@@ -92,6 +93,7 @@ void BattlePassActivity::BeginSeason() {
     ReadLevels();
     SetLevel(0);
     BattlePassOverride::Request();
+    Billing::AskForOrders(); // a ticket may have waited for it
 }
 void BattlePassActivity::SetLevel(int level) {
     m_curentLevel = std::clamp(level, 0, int(levels.size()));
@@ -168,7 +170,7 @@ void BattlePassActivity::Report(int step, Row row) {
     AnalyticsUtils::TrackActivityStep(ReportName, isFree ? level : level + 100);
 }
 bool BattlePassActivity::TakeTicket(const PremiumCurrencyPackDefinition& pack) {
-    if (levels.empty()) return false;
+    if (levels.empty() || IsOver()) return false; // the next one is about to begin
     m_payGoldTime = TimeStamp(QZDate::UtcNow());
     m_payRecord = levels;
     AnalyticsUtils::TrackActivityEvent(ReportName, pack.SaveID, pack.Cost, true);
