@@ -12,6 +12,7 @@
 #include "persistence/Prefs.h"
 #include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/OtherProgress.h"
 #include "Purse.h"
 #include "quests/MainGoals.h"
 #include "QuietRun.h"
@@ -229,13 +230,15 @@ TEST(GardenPass, SellsNoTicketForAMonthThatIsOver) {
     for (const auto& [name, count] : earned) EXPECT_GE(got.contains(name) ? got.at(name) : 0, count) << name;
 }
 
-// He has paid on the last day, and reads something else when the month ends.
+// He has paid on the last day, and reads something else when the month ends; or he goes on with his garden as it was
+// saved before that.
 TEST(GardenPass, KeepsALateTicketForTheNextMonth) {
     GamePlay play;
     play.Boot();
     play.Set("level", "5");
     play.Wait(1);
     Garden().SetLevel(3);
+    const Json saved = SavedOnline();
     play.Service("payments", "hold");
     play.Set("buy", "battlepass");
     play.Wait(1);
@@ -248,6 +251,9 @@ TEST(GardenPass, KeepsALateTicketForTheNextMonth) {
     EXPECT_FALSE(Garden().track.hasPass);
     play.ClosePanels();
     play.Wait(3);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+    EXPECT_TRUE(Garden().track.hasPass);
+    GoOnWith(play, saved);
     EXPECT_EQ(Garden().GetCurrentLevel(), 0);
     EXPECT_TRUE(Garden().track.hasPass);
 }

@@ -93,7 +93,8 @@ void BattlePassActivity::BeginSeason() {
     ReadLevels();
     SetLevel(0);
     BattlePassOverride::Request();
-    Billing::AskForOrders(); // a ticket may have waited for it
+    Billing::GiveMissing(); // a ticket may have waited for it
+    Billing::AskForOrders();
 }
 void BattlePassActivity::SetLevel(int level) {
     m_curentLevel = std::clamp(level, 0, int(levels.size()));
