@@ -202,6 +202,7 @@ bool CameraManager::GlideTowards(WorldPoint to, float speed, float tolerance) {
 
 bool CameraManager::CheckForDrag() {
     if (!InputManager::InputJustPressed() || InputManager::UI_HasPriority()) return false;
+    initialDragTapLocation = InputManager::MouseFingerPosition();
     const Ref<DrawnObject> under = InputManager::ObjectUnderCursor();
     const bool movesObject = InputManager::Instance().allowDrag && under && under->IsInADraggableState() &&
                              !MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() &&
@@ -210,7 +211,6 @@ bool CameraManager::CheckForDrag() {
     target = nullptr;
     centerOffset = {};
     state = CameraStateID::PreDragBuffer;
-    initialDragTapLocation = InputManager::MouseFingerPosition();
     dragDisplacementHistory.clear();
     return true;
 }
@@ -236,8 +236,8 @@ void CameraManager::UpdateResidualGlide() {
     residualSeconds -= Time::Delta();
     if (velocity.Length() <= StillVelocity) state = CameraStateID::Idle;
 }
-// What is dragged to the edge of the screen takes the view along. What is taken up there may be meant for its
-// neighbour: that does so once the finger has left the edge, or rests.
+// What is dragged to the edge of the screen takes the view along. What is taken up there, or beside it, may be meant
+// for its neighbour: that does so once the finger has been elsewhere, or rests.
 void CameraManager::CheckForEdgeScrolling() {
     if (isLocked || !MasterObjectMover::IsDraggingObject() || MasterObjectMover::IsDraggingOverBasket()) return;
     const auto beyond = [](float at) {
@@ -246,7 +246,9 @@ void CameraManager::CheckForEdgeScrolling() {
     };
     const Vec2 at = InputManager::MouseFingerPercent();
     const Vec2 way{beyond(at.x), beyond(at.y)};
-    if (way == Vec2() || MasterObjectMover::Instance().SecondsAtRest() > EdgePatience) mayEdgeScroll = true;
+    const float moved = (InputManager::MouseFingerPosition() - initialDragTapLocation).Length() / View::PixelsPerUnit();
+    const bool isElsewhere = way == Vec2() && moved > Board::TileH;
+    if (isElsewhere || MasterObjectMover::Instance().SecondsAtRest() > EdgePatience) mayEdgeScroll = true;
     if (!mayEdgeScroll) return;
     const float pixels = Time::Delta() * EdgeSpeed * float(Screen::Instance().width);
     SetPosition(Position() + way * (pixels / View::PixelsPerUnit()));

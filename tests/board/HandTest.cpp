@@ -205,15 +205,17 @@ TEST_F(Hand, TakesTheViewAlongFromAnEdgeOnlyWhenThatIsMeant) {
     camera.bounds = {{}, {1000, 1000}};
     struct Case {
         const char* what;
+        float from; // pixels above the lower edge
         std::vector<Vec2> way;
         int rests; // frames
         bool moves;
     };
-    for (const Case& c : std::vector<Case>{{"beside it", {{80, 0}}, 20, false},
-                                           {"held there", {{80, 0}}, 40, true},
-                                           {"away and back", {{0, 60}, {0, -60}}, 5, true}}) {
+    for (const Case& c : std::vector<Case>{{"beside it", 45, {{80, 0}}, 20, false},
+                                           {"held there", 45, {{80, 0}}, 40, true},
+                                           {"below it", 100, {{0, -70}}, 20, false},
+                                           {"away and back", 45, {{0, 120}, {0, -120}}, 5, true}}) {
         camera.SetPosition(egg.Position2D());
-        camera.SetPosition(egg.Position2D() + (Pixel(egg) - PixelPoint(640, 45)) * (1 / View::PixelsPerUnit()));
+        camera.SetPosition(egg.Position2D() + (Pixel(egg) - PixelPoint(640, c.from)) * (1 / View::PixelsPerUnit()));
         Frames(3);
         const WorldPoint before = camera.Position();
         Finger(Pixel(egg));
