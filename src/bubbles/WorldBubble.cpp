@@ -62,7 +62,9 @@ WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
 void WorldBubble::ComeIntoView() const {
     constexpr float speed = 0.045f;
     CameraManager& camera = CameraManager::Instance();
-    if (staysOnScreen || camera.CurrentState() != CameraStateID::Idle) return;
+    const bool isFree = // it may still slide after a drag
+        camera.CurrentState() == CameraStateID::Idle || camera.CurrentState() == CameraStateID::DragResidual;
+    if (staysOnScreen || !isFree) return;
     Bounds safe = GuiManager::FreeScreen();
     const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())),
                       size * (float(Screen::Instance().height) / Screen::UIHeight / 2)};

@@ -24,12 +24,13 @@ struct Bubbles : testing::Test {
     }
     static TimedJob& Job(int x, int y) { return *TimedJob::Of(ThingOn(x, y)); }
     static std::size_t Clocks() { return WorldBubble::All<Component_ClockTimer>(Board::InWorldUIRoot()).size(); }
-    // How high a bubble is on the screen, in pixels.
-    static float HeightOf(const std::string& name) {
+    // Where a bubble is on the screen, and how high, in pixels.
+    static Bounds AreaOf(const std::string& name) {
         for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen())
-            if (seen.widget->GetObject().Name() == name) return seen.Area().extents.y * 2;
-        return 0;
+            if (seen.widget->GetObject().Name() == name) return seen.Area();
+        return {};
     }
+    static float HeightOf(const std::string& name) { return AreaOf(name).extents.y * 2; }
 };
 
 TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
@@ -184,6 +185,24 @@ TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
         Component_WorldPopup::RemovePopWorldUI();
         play.Wait(1);
     }
+}
+
+TEST_F(Bubbles, AQuestionComesIntoViewAlsoWhileTheMapSlides) {
+    play.Set("MN_A1", "26,10");
+    play.SetScreen(1920, 1080);
+    const DrawnObject& mill = ThingOn(26, 10);
+    CameraManager::SetPosition(mill.Position2D() + Vec2{0, -0.2f * 1080} * (1 / View::PixelsPerUnit()));
+    play.Frames(2);
+    constexpr int finger = 1;
+    play.MoveFinger(finger, {960, 400}, 0);
+    play.MoveFinger(finger, {960, 480}, 0.1f);
+    Input::Instance().TouchEnd(finger);
+    play.Frames(3);
+    play.Drag({View::ToPixels(mill.Position2D())});
+    ASSERT_EQ(CameraManager::Instance().CurrentState(), CameraStateID::DragResidual);
+    play.Wait(3);
+    EXPECT_GT(HeightOf("WorldUI_MineCollect"), 100);
+    EXPECT_LE(AreaOf("WorldUI_MineCollect").Top(), 0.86f * 1080);
 }
 
 // It comes out of a merge, and he is on his way to the next thing.
