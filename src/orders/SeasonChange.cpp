@@ -15,6 +15,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 
 namespace {
 // Told and given are one, so that the sack comes once, whenever the game ends.
@@ -22,6 +23,10 @@ void GiveSeeds() {
     SeasonChange::Instance().lastOrderTipTime = TimerService::UtcNow();
     Rewards::Grant({{SeasonSeeds, 1}}, EnumEconEarnType::UI_COLLECT);
     Commit();
+}
+void OfferSeeds() {
+    UIPanel_SeasonOrder_Recipe::Open();
+    UIManager::AddActionAfterUI(GiveSeeds);
 }
 // From now on the seasons rule here.
 void ReachLevel() {
@@ -43,7 +48,7 @@ bool SeasonChange::CanShowSeasonOrderTips() {
 }
 void SeasonChange::ShowSeasonChange() {
     if (!CanShowSeasonOrderTips()) return;
-    for (void (*const show)() : {UIPanel_SeasonOrder::Open, UIPanel_SeasonOrder_Recipe::Open, GiveSeeds})
+    for (void (*const show)() : {UIPanel_SeasonOrder::Open, OfferSeeds})
         Popups::Ask("season", [show] {
             if (!CanShowSeasonOrderTips()) return false;
             show();

@@ -20,6 +20,7 @@
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
 #include "ui/GuiManager.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -318,8 +319,9 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");
     play.Tap("UIPanel_SeasonOrder/btn_OK");
     play.Wait(1);
-    play.Kill(); // told, but not given yet: it is told again
-    play.Wait(1);
+    play.Kill();                                                           // told, but not given yet: it is told again
+    Popups::Ask("greeting", [] { return Popups::LeaveSeen(0.5f), true; }); // and given, whatever else greets him
+    play.Wait(2);
     play.Tap("UIPanel_SeasonOrder/btn_OK");
     play.Wait(1);
     play.Tap("UIPanel_SeasonOrder_Recipe/btn_OK");
