@@ -203,7 +203,7 @@ TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");
     EXPECT_FALSE(AirBalloon::Current());
-    play.Press(Input::Key::Back);
+    play.Tap("UIPanel_Tip_AirBalloon/item");
     play.Wait(3);
     ASSERT_TRUE(AirBalloon::Current());
     EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(1, 2));

@@ -40,7 +40,9 @@ void UIPanel_Tip_AirBalloon::InitPanel() {
     }
     const float height = cards.size() > 12 ? 300 : 220; // up to the balloons
     const Rect room = Area().AtBottom(height).Moved(0, 172).Inside(60, 0);
-    if (!cards.empty()) Container().Add<GoodsRow>("prizes", room, std::move(cards));
+    Panel& shown = Container().Add<Panel>("shown", room);
+    shown.ghost = true; // a tap anywhere goes on
+    if (!cards.empty()) shown.Add<GoodsRow>("prizes", shown.Area(), std::move(cards));
     label_continue = Container().Add<Label>("label_continue", {{0, -430}, {1200, 60}}, Say("screen.continue"),
                                             Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
