@@ -175,12 +175,14 @@ bool FindChest(const std::string& target) {
     return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) ||
            QuestFinder::FindPrize([&](Kind kind) { return kind.PrefabName == target; });
 }
-// The first to open of those that are wanted; as long as none of them can be seen yet, of all.
+// The first to open of those that are wanted; as long as none of them can be seen yet, of all. Where somebody has to
+// live first, it may take weeks.
 bool FindFog(const std::set<FogGroupID>& wanted = {}) {
     Ref<Component_FogArea> next;
     const auto rank = [&](const Component_FogArea& area) {
         const MainFogDefinition* row = MainFogDefinition::GetDefinition(area.Group());
-        return std::pair(!wanted.contains(area.Group()), !row || area.PremiumLand() ? INT_MAX : row->Level);
+        const int level = !row || area.PremiumLand() ? INT_MAX : row->HasNeighbour() ? row->Level : INT_MAX - 1;
+        return std::pair(!wanted.contains(area.Group()), level);
     };
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
         if (area->IsVisible() && rank(*area) < (next ? rank(*next) : std::pair(true, INT_MAX))) next = area;

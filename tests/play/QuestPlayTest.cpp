@@ -3,10 +3,12 @@
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/DailyGoalDefinition.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
+#include "fog/Component_FogArea.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/Player.h"
@@ -431,5 +433,19 @@ TEST_F(QuestPlay, TheWayLeadsToWhatIsWantedAndStaysInSight) {
     EXPECT_EQ(told, 1);
     follow(CompleteOrder, "");
     EXPECT_EQ(told, 1);
+}
+TEST_F(QuestPlay, TheWayToMoreLandLeadsPastIslandsThatWaitForANeighbour) {
+    play.Set("level", "13");
+    play.ClosePanels();
+    for (char land = 'A'; land < 'M'; ++land) play.Set("fog", std::string(1, land) + "4");
+    EXPECT_TRUE(QuestFinder::Find(ClearFog, "Z4", "")); // which can't be seen yet
+    play.Wait(4);
+    const auto away = [](const Ref<Component_FogArea>& land) {
+        return (land->Position2D() - CameraManager::Position()).Length();
+    };
+    const auto all = Component_FogArea::All();
+    const auto found = *std::ranges::min_element(all, {}, away);
+    EXPECT_LT(away(found), 1);
+    EXPECT_EQ(MainFogDefinition::GetDefinition(found->Group())->NPCName, "") << NameOf(found->Group());
 }
 } // namespace
