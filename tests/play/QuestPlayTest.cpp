@@ -438,6 +438,8 @@ TEST_F(QuestPlay, TheWayToMoreLandLeadsPastIslandsThatWaitForANeighbour) {
     play.Set("level", "13");
     play.ClosePanels();
     for (char land = 'A'; land < 'M'; ++land) play.Set("fog", std::string(1, land) + "4");
+    play.Set("fog", "H5"); // the shore of those islands
+    play.Wait(3);
     EXPECT_TRUE(QuestFinder::Find(ClearFog, "Z4", "")); // which can't be seen yet
     play.Wait(4);
     const auto away = [](const Ref<Component_FogArea>& land) {
