@@ -82,7 +82,7 @@ std::string MainGoals::Progress::Text() const {
     return NumberText::Whole(done) + "/" + NumberText::Whole(all);
 }
 MainGoals::Progress MainGoals::Shown() const {
-    const auto* fog = GoalType() == GameActionTypeID::ClearFog
+    const auto* fog = GoalType() == GameActionTypeID::ClearFog && !GoalDefinition->IsEventNpcGoal()
                           ? MainFogDefinition::GetDefinition(ToFogGroupID(GoalDefinition->ObjectTargetPrefabName))
                           : nullptr;
     if (!fog || fog->Count < 2 || Complete()) return {TimesDoneSoFar, TimesToComplete};

@@ -272,6 +272,8 @@ TEST_F(QuestPlay, ANeighboursQuestsBelongToOneEvent) {
     EXPECT_EQ(MainGoalsManager::GetNpcEventGoalProgressText(), none);
     EXPECT_EQ(play.Value("quests." + first), "0/4");
     EXPECT_FALSE(MainGoalsManager::IsNpcEventGoalFinish());
+    ASSERT_TRUE(MainGoalsManager::AddFreeTask("Npc_Cousin_08_ClearFog"));
+    EXPECT_EQ(MainGoalsManager::GetActiveGoals().back()->Shown().Text(), "0/1") << "no light of the garden's B5";
 }
 
 // ---- Today's tasks
