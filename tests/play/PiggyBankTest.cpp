@@ -104,9 +104,11 @@ TEST_F(PiggyBanks, ArePaidOutAlsoWhenTheirTurnIsOver) {
     Spend(600);
     Buy();
     play.ClosePanels();
+    play.Service("offline", "true"); // else the new month asks for it at once
     play.Sleep(30 * 86400.);
     play.Wait(2);
     Spend(600);
+    play.Service("offline", "false");
     const int before = Energy();
     for (const bool away : {true, false}) GameLoop::OnApplicationPause(away);
     Settle();
