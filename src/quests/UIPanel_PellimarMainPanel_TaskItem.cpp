@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "foundation/Game.h"
 #include "foundation/Geometry.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
@@ -44,7 +45,6 @@ void Card::Show(const std::string& picture, const std::string& title, Look look,
 void Card::ShowNumber(const MainGoals::Progress& progress) {
     const auto& [done, all] = progress;
     const std::string count = progress.Text();
-    label_Progress->Set(float(done) / float(all), count);
     label_Progress->Show(all > 1);
     // A title of three lines needs the room: then the bar lies at the picture's foot, and "0/1" nowhere.
     Rect whole = Area();
@@ -54,6 +54,8 @@ void Card::ShowNumber(const MainGoals::Progress& progress) {
     const bool isLong = label_Title->caption.Layout(above.Size()).lines.size() > 2;
     label_Title->Put(isLong ? whole : above);
     label_Progress->Put(isLong ? picture.AtBottom(Foot) : foot);
+    const bool fits = !isLong || count.size() <= 6; // large numbers are too wide for the picture's foot
+    label_Progress->Set(float(done) / float(all), fits ? count : NumberText::Percent(int(100.0 * done / all)));
     label_Once->SetText(all > 1 || isLong ? "" : count);
     if (std::exchange(TimesDoneSoFarCache, done) != done)
         Tween::PunchScale(GetObject(), "progress", 0.8f, {0.08f, 0.08f});
