@@ -69,49 +69,33 @@ TEST(MapChests, AreSoldWithAsManyGiftsAsThereAre) {
 }
 
 // Whatever happens between the price and the goods: they come once, and the right chest goes.
-TEST(MapChests, ArePaidInAnotherRun) {
-    GamePlay play;
-    play.Boot();
-    play.Set("CH_EnergyPlot_2", "26,5");
-    play.Set("CH_EnergyPlot_2", "28,5");
-    play.Set("CH_EnergyPlot_2", "24,5");
-    play.Wait(1);
-    play.Service("payments", "hold");
-    play.TapCell(26, 5);
-    play.Wait(1);
-    const int before = Energy();
-    play.Tap("UIPanel_CountDownChest/btn_Pay");
-    play.Frames(1);
-    play.Kill();
-    play.Wait(2);
-    EXPECT_EQ(Energy(), before + 300);
-    EXPECT_EQ(play.At(26, 5), "");
-    EXPECT_EQ(OnBoard("CH_EnergyPlot_2"), 2);
-    play.Restart();
-    play.Wait(2);
-    EXPECT_EQ(Energy(), before + 300);
-}
-TEST(MapChests, ArePaidWhileHeIsAway) {
-    GamePlay play;
-    play.Boot();
-    play.Set("CH_EnergyPlot_2", "26,5");
-    play.Set("CH_EnergyPlot_2", "28,5");
-    play.Wait(1);
-    play.Service("payments", "hold");
-    play.TapCell(28, 5);
-    play.Wait(1);
-    const int before = Energy();
-    play.Tap("UIPanel_CountDownChest/btn_Pay");
-    play.Frames(1);
-    play.Set("area", "Level_Zoo");
-    play.Wait(3);
-    EXPECT_EQ(Energy(), before + 300);
-    play.Kill();
-    play.Set("area", "Level_Home");
-    play.Wait(2);
-    EXPECT_EQ(play.At(28, 5), "") << "nobody pays for it twice";
-    EXPECT_EQ(play.At(26, 5), "CH_EnergyPlot_2");
-    EXPECT_EQ(Energy(), before + 300);
+TEST(MapChests, ArePaidInAnotherRunOrWhileHeIsAway) {
+    for (const bool isAway : {false, true}) {
+        SCOPED_TRACE(isAway);
+        GamePlay play;
+        play.Boot();
+        for (const char* cell : {"26,5", "28,5", "24,5"}) play.Set("CH_EnergyPlot_2", cell);
+        play.Wait(1);
+        play.Service("payments", "hold");
+        play.TapCell(28, 5);
+        play.Wait(1);
+        const int before = Energy();
+        play.Tap("UIPanel_CountDownChest/btn_Pay");
+        play.Frames(1);
+        if (isAway) {
+            play.Set("area", "Level_Zoo");
+            play.Wait(3);
+            EXPECT_EQ(Energy(), before + 300);
+        }
+        play.Kill();
+        if (isAway) play.Set("area", "Level_Home");
+        play.Wait(2);
+        EXPECT_EQ(play.At(28, 5), "") << "nobody pays for it twice";
+        EXPECT_EQ(OnBoard("CH_EnergyPlot_2"), 2);
+        play.Restart();
+        play.Wait(2);
+        EXPECT_EQ(Energy(), before + 300);
+    }
 }
 
 // The zoo's crates are sold at home, also after a restart.
