@@ -4,6 +4,7 @@
 #include "board/Cell.h"
 #include "board/ChainMatchInfo.h"
 #include "board/DrawnObject.h"
+#include "board/PossibleMerge.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
@@ -76,7 +77,7 @@ bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {
     if (&requester == this || IsGone() || selected) return false;
     if (userDirectedOnGridSwoop && SwoopToCell_IsCloseEnoughToForceComplete()) SwoopToCell_ForceComplete();
     if (state != MatchStateID::Idle && state != MatchStateID::SwoopingToCell && state != MatchStateID::JumpToCell &&
-        state != MatchStateID::ReservedForMatchRecheck)
+        state != MatchStateID::Sorting && state != MatchStateID::ReservedForMatchRecheck)
         return false;
     if (spawnReplaceEffect || AnyPart(Refuses)) return false;
     matchTarget = requester;
@@ -199,6 +200,8 @@ std::vector<Ref<DrawnObject>> DrawnObject::FindBoostTargets() const {
         std::set<int> visited;
         one->metaCell.FindAvailableMatchesFor_Recursive_NoReservation(*one->definition, group, *one, visited);
         for (const auto& member : group) seen.insert(member.Get());
+        const auto mayMerge = [](const auto& member) { return PossibleMerge::MayMerge(*member); };
+        if (!std::ranges::all_of(group, mayMerge)) continue; // out of reach, or busy
         const int score = int(group.size()) + one->definition->ChainPosition;
         if ((group.size() == 2 || group.size() == 4) && score > bestScore) {
             bestScore = score;
