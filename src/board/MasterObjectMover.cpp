@@ -203,8 +203,10 @@ bool MasterObjectMover::IsOnceMore() {
     constexpr std::uint64_t hurry = 20; // frames
     const std::uint64_t now = Time::Instance().frame;
     const bool isThere = InputManager::ScreenToInches((originalClickPoint - lastTap.at).Length()) < DragInches;
-    if (activeObject->Guid() >= lastTap.nextGuid && now - lastTap.frame <= hurry && isThere) return true;
-    lastTap = {*DrawnObject::s_guidCounter, now, originalClickPoint};
+    const bool isGone = !lastTap.thing || lastTap.thing->State() == MatchStateID::Dying ||
+                        lastTap.thing->State() == MatchStateID::FlyingToUI;
+    if ((activeObject->Guid() >= lastTap.nextGuid || isGone) && now - lastTap.frame <= hurry && isThere) return true;
+    lastTap = {*DrawnObject::s_guidCounter, now, originalClickPoint, activeObject};
     return false;
 }
 

@@ -89,6 +89,7 @@ private:
     struct {
         std::uint64_t nextGuid = UINT64_MAX, frame = 0; // whatever has come since has that number or a higher one
         PixelPoint at;
+        Ref<DrawnObject> thing;
     } lastTap;
     FogGroupID pressedFog = FogGroupID::NONE;
     bool ignoringInputUntilMouseUp = false;
