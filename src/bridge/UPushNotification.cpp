@@ -3,6 +3,7 @@
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Text.h"
 #include "foundation/Clock.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 
 namespace {
@@ -50,7 +51,7 @@ void UPushNotification::AddGreetings() {
 
 void UPushNotification::Leave() {
     Return();
-    if (!IsOn()) return;
+    if (!IsOn() || !Game::StartsAgainIn().empty()) return;
     AddGreetings();
     OnLeave->Raise();
     std::string keys;
