@@ -184,10 +184,11 @@ void UIPanel_AccountLogin::AddProviders(Rect room) {
     }
 }
 void UIPanel_AccountLogin::Tap(const Provider& provider) {
-    if (!provider.isLinked) {
+    if (!provider.canUnlink) {
+        if (provider.name == "store") return;
         data.link(provider.name);
         Refresh();
-    } else if (provider.canUnlink)
+    } else
         UIPanel_EasyPopup_TwoButton::Open(
             {.title = Say("Script/Android_BackExitConfirm_Header2"),
              .content = Say("window.account.unbindingdesc"),

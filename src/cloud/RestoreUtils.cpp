@@ -159,6 +159,7 @@ void RestoreUtils::OnFirestoreConnectFail(const std::string& answer) {
     if (!std::exchange(isAsked, false)) return;
     const std::string code = answer.substr(0, answer.find('|'));
     if (code == "ERROR_CREDENTIAL_ALREADY_IN_USE" || code == "ERROR_EMAIL_ALREADY_IN_USE") {
+        ServerManager::SaveBeforeLeaving();
         UIManager::CloseUIPanel("UIPanel_EmailLogin"); // the account stays open: there he sees how it goes on
         UIPanel_EasyPopup::Open({.title = Say("Script/Android_BackExitConfirm_Header2"),
                                  .content = Say("window.accounterror.tips4"),

@@ -255,6 +255,10 @@ bool ServerManager::Take(const Other& online) const {
 
 // ---- Saving online
 
+void ServerManager::SaveBeforeLeaving() {
+    ServerManager& self = Instance();
+    if (self.canSend && !self.isSending) self.Send(Wish::None);
+}
 void ServerManager::SaveNow() {
     ServerManager& self = Instance();
     RestoreUtils::SignInIfNeeded();

@@ -28,6 +28,7 @@ public:
     enum class Wish : std::uint8_t { None, Save, Load };
     static void Compare(Wish wish = Wish::None);
     static void SaveNow();
+    static void SaveBeforeLeaving();
     static void LoadNow();
     // When all of this garden was online; empty: it isn't.
     static std::string LastSave();
