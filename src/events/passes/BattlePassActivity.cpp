@@ -14,6 +14,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "purchases/Billing.h"
+#include "purchases/StoreVisits.h"
 #include "quests/QuestFinder.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "quests/UIPanel_TaskCompleteForBP.h"
@@ -73,6 +74,11 @@ void BattlePassActivity::ReadLevels() {
 }
 bool BattlePassActivity::IsOver() const {
     return m_monthTime != TimeStamp::TimeZero() && TimerService::UtcNow() >= m_seasonEndTime.ConvertUtcTime();
+}
+// Who bought in its last moments did so for what he had reached: the store's answer may come a little later.
+bool BattlePassActivity::IsAnswerDue() const {
+    constexpr double patience = 60;
+    return TimerService::UtcNow() < m_seasonEndTime.ConvertUtcTime() + patience;
 }
 void BattlePassActivity::BeginSeason() {
     if (levels.empty()) return; // what he has earned is given when its sheet is there again
@@ -171,7 +177,7 @@ void BattlePassActivity::Report(int step, Row row) {
     AnalyticsUtils::TrackActivityStep(ReportName, isFree ? level : level + 100);
 }
 bool BattlePassActivity::TakeTicket(const PremiumCurrencyPackDefinition& pack) {
-    if (levels.empty() || IsOver()) return false; // the next one is about to begin
+    if (levels.empty() || (IsOver() && !IsAnswerDue())) return false; // the next one is about to begin
     m_payGoldTime = TimeStamp(QZDate::UtcNow());
     m_payRecord = levels;
     AnalyticsUtils::TrackActivityEvent(ReportName, pack.SaveID, pack.Cost, true);
@@ -203,7 +209,10 @@ void BattlePassActivity::Install() {
     });
     // One that ends while he plays goes on until he has closed what is open.
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&pass] {
-        if (pass.IsOver() && TimerService::IsKnown() && Game::InAHomeArea() && !UIManager::HasUI()) pass.BeginSeason();
+        if (!pass.IsOver() || !TimerService::IsKnown() || !Game::InAHomeArea() || UIManager::HasUI()) return;
+        const auto* ticket = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
+        const bool isBought = ticket && StoreVisits::Instance().IsAwaited(ticket->PayID());
+        if (!isBought || !pass.IsAnswerDue()) pass.BeginSeason();
     });
     GameActionHandler::OnAction->Connect([&pass](const GameAction& action) { pass.Count(action); });
     UIGridInTask::GetBPCurentTask.Answer([&pass] { return pass.Task(); });

@@ -49,6 +49,7 @@ private:
     bool TakeTicket(const PremiumCurrencyPackDefinition& pack) override;
 
     bool IsOver() const; // the season
+    bool IsAnswerDue() const;
     void BeginSeason();
     void ReadLevels();
     void Count(const GameAction& action);
