@@ -136,9 +136,11 @@ bool UIPanel_CrossPromotion::IsReady(const std::string& package) {
 }
 
 void UIPanel_CrossPromotion::InitPanel() {
-    AddItems(
-        AddOffer({.title = data.name, .text = Say("Obj/Dungeon/ButtonText1"), .look = Look::Sun, .time = data.time}),
-        data.rewards);
+    AddItems(AddOffer({.title = Say("Obj/Dungeon/ButtonText2") + " " + data.name,
+                       .text = Say("Obj/Dungeon/ButtonText1"),
+                       .look = Look::Sun,
+                       .time = data.time}),
+             data.rewards);
     // As large as the screen has room for, and beside the words.
     const float right = stage.Right() + 50, side = std::min(620.f, right + size.x / 2 - Skin::Edge);
     RemotePicture& postcard =
