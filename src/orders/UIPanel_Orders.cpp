@@ -1,9 +1,11 @@
 #include "orders/UIPanel_Orders.h"
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
@@ -347,12 +349,17 @@ bool LeadToGoods(const OrderPage& page) {
 void UIPanel_Orders::Make() {
     if (!data.page) return;
     if (data.page->State() == OrderStateID::Finished) {
-        const Ref<DrawnObject> dish = data.page->Receive(true);
-        if (!dish) return;
-        // All that is finished comes with it, and lands there, too, where the view goes.
-        for (const Ref<OrderPage>& one : OrderPage::OrderPages())
-            if (one->State() == OrderStateID::Finished && !one->Receive(false, dish)) break;
+        const Ref<NPCObject> npc = data.page->GetProducter();
+        if (!npc) return;
+        if (Board::Current()->BoardTooFullFor(data.page->orderPrefabName)) return Toast::TellNoRoom();
         CloseBtnClickedEvent();
+        Tweens::After(*npc, 0.25f, [page = data.page] {
+            const Ref<DrawnObject> dish = page ? page->Receive(true) : Ref<DrawnObject>();
+            if (!dish) return;
+            // All that is finished comes with it, and lands there, too, where the view goes.
+            for (const Ref<OrderPage>& one : OrderPage::OrderPages())
+                if (one->State() == OrderStateID::Finished && !one->Receive(false, dish)) break;
+        });
         return;
     }
     if (data.page->IsPricesFull()) {
