@@ -60,6 +60,9 @@ void UIPanel_TaskQuest::InitPanel() {
     AddAnswer("btn_Find", Look::Leaf, Say("common.button.find"), [&row] {
         // The market's first lesson shows the way itself.
         if (GuideGate::IsTutoring() && row.GoalID == "21_OpenChest") return;
+        // An animal that keeps the fog is what he has to find, not the fog.
+        const MatchObjectDefinition* keeper = MatchObjectDefinition::GetDefinition(row.IconPrefab);
+        if (keeper && keeper->IsSpecialObstacle() && QuestFinder::FindPrefab(keeper->PrefabName)) return;
         QuestFinder::Find(row.ObjectiveType, row.ObjectTargetPrefabName, "", row.KeyHelp);
     });
 }
