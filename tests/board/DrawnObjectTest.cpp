@@ -5,7 +5,7 @@
 #include "engine/Random.h"
 #include "persistence/ObjectRecord.h"
 #include "Purse.h"
-#include "waiting/CalculateGroundDeepth.h"
+#include "waiting/board/CalculateGroundDeepth.h"
 
 namespace {
 struct ThingTest : SmallGarden {};

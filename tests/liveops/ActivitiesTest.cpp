@@ -8,10 +8,10 @@
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "QuietRun.h"
-#include "waiting/Activity_CycleGift2.h"
-#include "waiting/Activity_Jigsaw.h"
-#include "waiting/Activity_SignIn.h"
-#include "waiting/Activity_TaskPass.h"
+#include "waiting/liveops/Activity_CycleGift2.h"
+#include "waiting/liveops/Activity_Jigsaw.h"
+#include "waiting/liveops/Activity_SignIn.h"
+#include "waiting/liveops/Activity_TaskPass.h"
 
 namespace {
 constexpr double Day = 86400;

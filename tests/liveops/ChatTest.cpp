@@ -3,7 +3,7 @@
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
-#include "waiting/SocialModules.h"
+#include "waiting/liveops/SocialModules.h"
 
 namespace {
 TEST(Leaderboards, BeginWithAnActivityThatGoesOn) {

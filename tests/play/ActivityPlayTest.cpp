@@ -4,10 +4,10 @@
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/activities/ActivitySystem.h"
 #include "QuietRun.h"
-#include "waiting/Activity_CycleGift2.h"
-#include "waiting/Activity_Jigsaw.h"
-#include "waiting/Activity_SignIn.h"
-#include "waiting/Activity_TaskPass.h"
+#include "waiting/liveops/Activity_CycleGift2.h"
+#include "waiting/liveops/Activity_Jigsaw.h"
+#include "waiting/liveops/Activity_SignIn.h"
+#include "waiting/liveops/Activity_TaskPass.h"
 
 namespace {
 // Those that the game doesn't list, too.

@@ -1,4 +1,4 @@
-#include "waiting/UIButtonScale.h"
+#include "waiting/ui/UIButtonScale.h"
 
 void UIButtonScale::OnEnable() {
     if (!needBreath) return;

@@ -1,4 +1,4 @@
-#include "waiting/Activity_Jigsaw.h"
+#include "waiting/liveops/Activity_Jigsaw.h"
 
 bool Activity_Jigsaw::ReadConfig(const Json& document) {
     config = {.TotalJigsaw = ActivityText::Whole(document, "total_jigsaw"),

@@ -1,4 +1,4 @@
-#include "waiting/UI_CheckBox.h"
+#include "waiting/ui/UI_CheckBox.h"
 #include "engine/Sequence.h"
 
 void UI_CheckBox::Awake() {

@@ -1,4 +1,4 @@
-#include "waiting/UILayers.h"
+#include "waiting/ui/UILayers.h"
 #include "engine/Sequence.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"

@@ -1,4 +1,4 @@
-#include "waiting/Activity_SignIn.h"
+#include "waiting/liveops/Activity_SignIn.h"
 #include "foundation/TimerSystem.h"
 
 namespace {

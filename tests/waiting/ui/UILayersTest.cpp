@@ -1,11 +1,11 @@
-#include "waiting/UILayers.h"
+#include "waiting/ui/UILayers.h"
 #include "engine/widgets/Touches.h"
 #include "Frames.h"
 #include "QuietRun.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
-#include "waiting/UI_CheckBox.h"
-#include "waiting/UIButtonScale.h"
+#include "waiting/ui/UI_CheckBox.h"
+#include "waiting/ui/UIButtonScale.h"
 
 namespace {
 std::string log; // what the screens did

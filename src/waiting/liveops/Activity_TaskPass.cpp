@@ -1,4 +1,4 @@
-#include "waiting/Activity_TaskPass.h"
+#include "waiting/liveops/Activity_TaskPass.h"
 #include "engine/Text.h"
 
 bool Activity_TaskPass::ReadConfig(const Json& document) {

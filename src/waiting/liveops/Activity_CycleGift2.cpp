@@ -1,4 +1,4 @@
-#include "waiting/Activity_CycleGift2.h"
+#include "waiting/liveops/Activity_CycleGift2.h"
 
 bool Activity_CycleGift2::ReadConfig(const Json& document) {
     gifts.GiftPacks = CyclePacks::Read(document["packages"]);

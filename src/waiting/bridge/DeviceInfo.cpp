@@ -1,4 +1,4 @@
-#include "waiting/DeviceInfo.h"
+#include "waiting/bridge/DeviceInfo.h"
 #include <filesystem>
 #include <fstream>
 

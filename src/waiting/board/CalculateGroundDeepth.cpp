@@ -1,4 +1,4 @@
-#include "waiting/CalculateGroundDeepth.h"
+#include "waiting/board/CalculateGroundDeepth.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "engine/Log.h"

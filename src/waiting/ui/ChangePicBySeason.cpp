@@ -1,4 +1,4 @@
-#include "waiting/ChangePicBySeason.h"
+#include "waiting/ui/ChangePicBySeason.h"
 #include "definitions/Season.h"
 #include "engine/widgets/Views.h"
 #include "foundation/TimerSystem.h"
