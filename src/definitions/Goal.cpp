@@ -5,12 +5,15 @@
 #include "foundation/Terms.h"
 #include "persistence/LevelRecord.h"
 
-std::string Goal::Text() const {
-    std::string text = Say(locKey_text);
+std::string Goal::Fill(const std::string& term) const {
+    if (term.empty()) return {};
+    std::string text = Say(term);
     if (const auto* kind = MatchObjectDefinition::GetDefinition(PrefabName)) {
         text = Text::Replace(text, "{NAME}", kind->Name());
         text = Text::Replace(text, "{PLURAL}", kind->NamePlural());
+        text = Text::Replace(text, "{Lvl}", Say("Script/ObjectLevelLabel") + " ?");
     }
+    text = Text::Replace(text, "{DNW}", Say("Script/Goal_DoesNotWork"));
     return Text::Replace(text, "{#}", std::to_string(TimesToComplete));
 }
 std::string Goal::CountLabelText() const {

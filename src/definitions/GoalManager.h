@@ -26,6 +26,30 @@ public:
     // What the player does counts for the goals of the area that he is in. Those of home only have their wands.
     static void Count(const GameAction& action);
 
+    // ---- Nothing uses these yet
+    // Goals that follow each other in a chain, at home or on the island of a weekly event. Enters it like Add, and
+    // gives it the next number in its chain; none, and an error, without a chain or elsewhere.
+    static Goal* AddChainGoal(Goal goal);
+    static std::vector<Goal*> GoalChain(std::string_view level, GoalChainID chain);
+    static int GoalChainTotalCount(std::string_view level);
+    static int GoalsCompleteInAllChains(std::string_view level);
+    static int CountCompleteGoalsInList(const std::vector<Goal*>& goals);
+    // One for each part of the fog of a zoo or an island. None at home.
+    static std::vector<Goal*> StarGoals(std::string_view level);
+    // Where goals stand in chains, these are what counts, elsewhere those of the fog.
+    static int MaxStars(std::string_view level);
+    static int GoalsCompleteTotal(std::string_view level);
+
+    // The player looks at a goal of this area, by its place in StarGoals.
+    static void SetGoalInfoPanelTextAndState(int index);
+    static bool VerifyGoalIndex(int index);
+    inline static PerRun<Signal<>> OnGoalInfo;
+    // The land that is sold in an area, 1 to 4; of a neighbour's island only one is.
+    static Goal* GetPremiumLandGoal(int land = 1) { return FindLand(Game::LevelHomeID, land); }
+    static Goal* GetZooPremiumLandGoal(int land = 1) { return FindLand("Level_Zoo", land); }
+    static Goal* GetNpcEventPremiumLandGoal() { return FindLand("Level_Event_NPC_", 1); }
+
 private:
+    static Goal* FindLand(std::string_view level, int land);
     std::deque<Goal> all;
 };

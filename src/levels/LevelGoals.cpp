@@ -100,6 +100,7 @@ bool IsMade(const Goal& goal) {
 }
 void Restore(Goal& goal, const std::vector<SaveData_Goal>& saved) {
     const auto record = std::ranges::find(saved, goal.LocalID, &SaveData_Goal::localID);
+    if (record == saved.end() && Game::InAHomeArea() && goal.ChainQuestNumber > 0) return; // home saves no goals
     goal.InitFromSaveData(record == saved.end() ? SaveData_Goal{goal.LocalID} : *record);
     if (!goal.m_completed && (Game::InAnEventArea() || Game::InAnNpcEventArea()) && IsMade(goal)) goal.Skip();
 }
@@ -145,6 +146,6 @@ std::vector<SaveData_Goal> LevelGoals::GetSaveDataObjects() {
 }
 int LevelGoals::GetUnLockFogCount() {
     return int(std::ranges::count_if(CurrentGoals(), [](const Goal* goal) {
-        return goal->m_completed || !FogDefinition::IsFogged(goal->FogGroup);
+        return goal->FogGroup != FogGroupID::NONE && (goal->m_completed || !FogDefinition::IsFogged(goal->FogGroup));
     }));
 }

@@ -91,8 +91,9 @@ TEST(Fogs, OfTheZooWaitForItsLevelAndItsAnimals) {
 
 TEST(Goals, OfHomeFollowTheWandsThatThePlayerHas) {
     Fogs fogs;
-    EXPECT_EQ(GoalManager::OfFog(ToFogGroupID("D6"))->PremiumLand(), 3);
-    EXPECT_EQ(GoalManager::Of("Level_Zoo").back()->PremiumLand(), 4);
+    EXPECT_EQ(GoalManager::GetPremiumLandGoal(3)->LocalID, "Fog_D6");
+    EXPECT_EQ(GoalManager::GetPremiumLandGoal(1), nullptr);
+    EXPECT_EQ(GoalManager::GetZooPremiumLandGoal(4)->LocalID, "Fog_Zoo_13");
     Goal& goal = *GoalManager::OfFog(ToFogGroupID("B4"));
     for (const auto& [wands, shown] : {std::pair(3, "3 / 5"), std::pair(9, "5 / 5"), std::pair(1, "1 / 5")}) {
         Currencies::SetCurrencyAmount(CurrencyID::MagicWand, wands);
@@ -100,6 +101,40 @@ TEST(Goals, OfHomeFollowTheWandsThatThePlayerHas) {
         EXPECT_EQ(goal.CountLabelText(), shown);
     }
     EXPECT_FALSE(goal.m_completed) << "wands may be spent elsewhere";
+}
+
+TEST(Goals, InAChainAreNumberedAndCountedAsStars) {
+    Fogs fogs;
+    const auto add = [](const char* level, const char* id, GoalChainID chain) {
+        return GoalManager::AddChainGoal({.LevelID = level, .LocalID = id, .ChainID = chain});
+    };
+    for (const char* level : {"Level_Home", "Level_Event_Panda"}) {
+        EXPECT_EQ(add(level, "a1", GoalChainID::A)->ChainQuestNumber, 1);
+        EXPECT_EQ(add(level, "b1", GoalChainID::B)->ChainQuestNumber, 1);
+        EXPECT_EQ(add(level, "a2", GoalChainID::A)->ChainQuestNumber, 2);
+        add(level, "a2", GoalChainID::A)->Skip();
+        EXPECT_EQ(GoalManager::GoalChain(level, GoalChainID::A).back()->LocalID, "a2");
+        EXPECT_EQ(GoalManager::MaxStars(level), 3);
+        EXPECT_EQ(GoalManager::GoalsCompleteTotal(level), 1);
+    }
+    EXPECT_FALSE(add("Level_Home", "c1", GoalChainID::NONE));
+    EXPECT_FALSE(add("Level_Event_NPC_Lily", "c1", GoalChainID::C));
+    EXPECT_THAT(fogs.Errors(), testing::IsSupersetOf({HasSubstr("does not have a chain set: Level_Home c1"),
+                                                      HasSubstr("non-home level: Level_Event_NPC_Lily c1")}));
+}
+
+TEST(Goals, OfTheFogAreTheStarsOfAnIsland) {
+    Fogs fogs;
+    const std::string island = "Level_Event_NPC_Lily";
+    for (const char* fog : {"A4", "B4", "A4"})
+        GoalManager::Add({.LevelID = island, .LocalID = std::string(fog) + fog, .FogGroup = ToFogGroupID(fog)});
+    Fogs::Place place;
+    Game::EnterArea({island, false, EventTypeID::Type_NpcEvnet}, place);
+    GoalManager::SetGoalInfoPanelTextAndState(1);
+    GoalManager::SetGoalInfoPanelTextAndState(2);
+    EXPECT_TRUE(GoalManager::StarGoals(island)[1]->EverViewed);
+    EXPECT_EQ(GoalManager::MaxStars(island), 2);
+    EXPECT_THAT(fogs.Errors(), testing::Contains(HasSubstr("Index: 2")));
 }
 
 TEST(Goals, OfAnIslandCountWhatIsDoneThere) {
@@ -113,7 +148,7 @@ TEST(Goals, OfAnIslandCountWhatIsDoneThere) {
     };
     Goal& make = add("make", Create, "PR_A1", 2);
     Goal& sold = add("sold", PremiumLand, "", 0);
-    EXPECT_EQ(sold.PremiumLand(), 1);
+    EXPECT_EQ(GoalManager::GetNpcEventPremiumLandGoal(), &sold);
     std::vector<std::string> done;
     GoalManager::OnComplete->Connect([&](const Goal& goal) { done.push_back(goal.LocalID); });
     const GameAction carrot{.type = Create, .kind = MatchObjectDefinition::GetDefinition("PR_A1")};
