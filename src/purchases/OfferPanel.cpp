@@ -99,6 +99,11 @@ void OfferPanel::ShowPack(PackCard& card, Pack pack) {
             take();
             Refresh();
         };
+    if (pack.takeFrom)
+        pack.takeFrom = [this, take = std::move(pack.takeFrom)](const Rewards::From& from) {
+            take(from);
+            Refresh();
+        };
     card.Set(std::move(pack));
 }
 void OfferPanel::ShowPacks(const Rect& room, const std::vector<Pack>& packs, const std::string& name) {

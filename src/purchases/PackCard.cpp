@@ -87,14 +87,17 @@ void PackCard::Set(Pack to) {
                     .progress = pack.progress,
                     .count = pack.count,
                     .clock = pack.time,
+                    .dot = pack.dot,
                     .corner = isLocked ? "icon_Lock" : "",
                     .isDone = isTaken});
     if (isFilm && !tremble) tremble = btn->GetObject().Add<Tremble>(IdleMotion{.jitter = {7, 3}, .jitterSeconds = 5});
     if (tremble) tremble->SetEnabled(isFilm);
     btn->onClick = pack.take;
+    if (pack.takeFrom)
+        btn->onClick = [this, take = pack.takeFrom] { take(UIPoint(btn->GetObject().World().position.XY())); };
     if (!isSold) return StorePrices::Forget(btn->GetObject());
     StorePrices::Show(*btn, pack.product);
-    if (!pack.take && !isLocked) btn->onClick = [product = pack.product] { Billing::TryMakePurchase(product); };
+    if (!btn->onClick && !isLocked) btn->onClick = [product = pack.product] { Billing::TryMakePurchase(product); };
 }
 // On the corner, or where that would hide the name on the upper edge.
 float PackCard::LayStar(Rect& room) {
@@ -149,4 +152,5 @@ void PackCard::Lay() {
     contents->GetObject().SetAlpha(goods.isDone ? 0.5f : 1);
     if (tag) tag->Put(FlagOn(Area(), goods.tag));
     if (corner) corner->Put({size * 0.5f - Vec2{20, 18}, {64, 64}});
+    if (dot) dot->Put({size * 0.5f - Vec2{8, 10}, {Dot::Side, Dot::Side}});
 }

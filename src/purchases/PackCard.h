@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Catalogue.h"
+#include "definitions/Rewards.h"
 #include "ui/Parts.h"
 
 // Things that are given together, and how it stands with them.
@@ -14,12 +15,14 @@ struct Pack {
     Countdown::How time;           // until it goes, or until it comes
     std::optional<float> progress; // as long as it isn't earned
     std::string count;             // of that: "7/12"
+    std::string dot;               // "!", or a number
 
     PremiumCurrencyPackDefinition product; // a pack of the store has its price there, and is bought by a tap
     PrefabItem price;                      // others cost this
     std::string button;                    // or say that: "Collect"
     Look buttonLook = Look::Leaf;
     std::function<void()> take; // charges the price or shows the film, and gives all of it; of a locked one: says why
+    std::function<void(const Rewards::From&)> takeFrom; // in its place, for who lets it fly out of the card's button
 
     bool IsSold() const { return !product.OrvelID.empty(); }
     std::vector<RewardItem> Items() const;

@@ -1,7 +1,10 @@
 #include "ui/Icons.h"
 #include "engine/Drawable.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Finger.h"
+#include "Frames.h"
+#include "motion/Sparkle.h"
 #include "ui/Flasher.h"
 #include "ui/Templates.h"
 
@@ -88,6 +91,37 @@ TEST_F(IconsTest, AThingStandsWhereItsWidgetIs) {
         EXPECT_EQ(canvas.drawn.size(), 1u);
         Scene::Instance().DestroyNow(panel.GetObject());
     }
+}
+
+TEST_F(IconsTest, SparksComeAndGoWithTheirWidget) {
+    Finger::SetScreen(1920, 1080);
+    Widget& card = WidgetRoot::OnScreen("screen", 0).GetObject().AddChild("card").Add<Widget>();
+    card.size = {200, 300};
+    const auto sparks = [&] {
+        Draw();
+        return canvas.drawn.contains("fx_Spark");
+    };
+    Sparkle::Burst(card);
+    Frames(10);
+    EXPECT_TRUE(sparks());
+    Frames(60);
+    EXPECT_FALSE(sparks()) << "once";
+    Sparkle::Over(card);
+    Frames(60);
+    EXPECT_TRUE(sparks());
+    card.Show(false);
+    EXPECT_FALSE(sparks());
+    card.Show(true);
+    Frames(int(Quiet::Resting) * 60);
+    EXPECT_TRUE(sparks());
+    const PixelPoint there = canvas.drawn["fx_Spark"].at;
+    const float size = canvas.drawn["fx_Spark"].size;
+    Frames(20);
+    EXPECT_TRUE(sparks());
+    EXPECT_EQ(canvas.drawn["fx_Spark"].at, there) << "it rests with the land";
+    EXPECT_EQ(canvas.drawn["fx_Spark"].size, size);
+    Sparkle::Over(card, false);
+    EXPECT_FALSE(sparks());
 }
 
 TEST_F(IconsTest, AFlashLeavesTheColoursAsTheyAre) {
