@@ -6,10 +6,11 @@
 
 Pose IdleMotion::At(double time) const {
     constexpr double Half = std::numbers::pi;
+    time = std::max(0., time);
     const auto there = [time](float seconds) { return float(0.5 - 0.5 * std::cos(time / seconds * Half)); };
     Pose pose;
     pose.shift = Vec2{0, lift} + bob * there(bobSeconds);
-    pose.angle = sway * float(std::sin(time / swaySeconds * Half));
+    pose.angle = sway * float(turns ? std::fmod(time / swaySeconds, 1) : std::sin(time / swaySeconds * Half));
     const float size = 1 + swell * there(swellSeconds);
     pose.stretch = {size, size};
     if (jitter == Vec2()) return pose;
@@ -28,7 +29,8 @@ IdleMotion IdleMotion::Floating(float length, float speed) {
 
 // No two that were made together move in step.
 void Component_BaseAnimTween::Awake() {
-    begun = Time::Living() - 60 * Random::Looks().Unit();
+    const double chance = Random::Looks().Unit();
+    begun = Time::Living() + (motion.randomDelay > 0 ? motion.randomDelay * chance : -60 * chance);
     Turn(true);
 }
 void Component_BaseAnimTween::Turn(bool to) {
@@ -47,6 +49,9 @@ Pose Component_BaseAnimTween::Now() {
     return strength > 0 ? motion.At(Time::Softly() - begun).Times(strength) : Pose();
 }
 
+void Component_GameObjBaseAnimTween::Awake() {
+    if (motion.randomDelay > 0) seconds = -motion.randomDelay * Random::Looks().Unit();
+}
 void Component_GameObjBaseAnimTween::Update() {
     Bend(motion.At(seconds += Time::UnscaledDelta() * Quiet::Liveliness()));
 }

@@ -8,10 +8,12 @@ struct IdleMotion {
     float bobSeconds = 1;
     float sway = 0; // degrees to either side
     float swaySeconds = 1;
-    float swell = 0; // a share of its size
+    bool turns = false; // by "sway" in its seconds, evenly, and on from the beginning: 360 goes round and round
+    float swell = 0;    // a share of its size
     float swellSeconds = 1;
     Vec2 jitter;
     float jitterSeconds = 4; // in which it trembles once, for half a second
+    float randomDelay = 0;   // it begins after so many seconds at most, no two at once
     // After so many seconds. Each way there and each way back takes its time.
     Pose At(double time) const;
     // Up and down around its place; the speed is in radians a second.
@@ -41,6 +43,7 @@ private:
 class Component_GameObjBaseAnimTween : public Component {
 public:
     explicit Component_GameObjBaseAnimTween(IdleMotion motion) : motion(motion) {}
+    void Awake() override;
     void OnEnable() override { size = GetObject().Local().scale; }
     void Update() override;
     void OnDisable() override { Bend({}); }

@@ -108,8 +108,23 @@ float Component_SkeletonAnimator::PlayAnimation(std::string_view name) {
     const Skeleton::Animation* animation = Find(name);
     if (!animation || pause || stopped) return 0;
     interrupted = Now();
+    isLoop = false;
     Begin(animation, animation->seconds, Clock());
     return animation->seconds;
+}
+bool Component_SkeletonAnimator::Play(std::string_view name, bool loop) {
+    if (!Find(name)) return false;
+    stopped = false;
+    if (PlayAnimation(name) == 0) return false;
+    isLoop = loop;
+    return true;
+}
+float Component_SkeletonAnimator::GetDurationAnimationClip(std::string_view name) const {
+    const Skeleton::Animation* animation = Find(name);
+    return animation ? animation->seconds : 0;
+}
+void Component_SkeletonAnimator::OnRandomPlay() {
+    if (const Skeleton::Animation* next = GetRandomAnimationState(); next && next != current) PlayAnimation(next->name);
 }
 const Skeleton::Animation* Component_SkeletonAnimator::GetRandomAnimationState() const {
     Random& chance = Random::Looks();
@@ -127,6 +142,10 @@ void Component_SkeletonAnimator::Advance() {
         const double end = Clock() - begun - length > 1 ? Clock() : begun + length;
         Random& chance = Random::Looks();
         interrupted = {};
+        if (isLoop) {
+            Begin(current, length, end);
+            continue;
+        }
         const Skeleton::Animation* next = chance.Chance(randomToChance) ? GetRandomAnimationState() : nullptr;
         const Skeleton::Animation* idle = Find("idle");
         if (next && next != current)

@@ -28,6 +28,8 @@ public:
     std::string_view CurentPlayAnimationName();
     // Its length; 0 when it doesn't begin.
     float PlayAnimation(std::string_view name);
+    // The same, also after Stop; in a loop until something else begins.
+    bool Play(std::string_view name, bool loop);
     void Idle() { PlayAnimation("idle"); }
     void OnTouchPlay() {
         if (CurentPlayAnimationName() != skeleton.touch) PlayAnimation(skeleton.touch);
@@ -43,6 +45,11 @@ public:
     void Awake() override;
     Pose Now() override;
 
+    // ---- Nothing uses these yet
+    bool IsAnimationState(std::string_view name) const { return Find(name) != nullptr; }
+    float GetDurationAnimationClip(std::string_view name) const; // 0 for one that it doesn't know
+    void OnRandomPlay();
+
 private:
     const Skeleton::Animation* Find(std::string_view name) const;
     const Skeleton::Animation* GetRandomAnimationState() const;
@@ -54,6 +61,6 @@ private:
     float length = 0;
     Pose last; // that was drawn
     double begun = 0, pausedAt = 0;
-    bool pause = false, playUI = false, stopped = false;
+    bool pause = false, playUI = false, stopped = false, isLoop = false;
     Pose interrupted; // how it stood when the present motion broke in
 };

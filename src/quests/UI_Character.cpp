@@ -1,8 +1,10 @@
 #include "quests/UI_Character.h"
 #include "definitions/Person.h"
+#include "definitions/Remote.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/widgets/Brush.h"
+#include "motion/SkeletonAnimator.h"
 #include "objects/NPCObject.h"
 
 namespace {
@@ -60,6 +62,12 @@ public:
     bool isLeaving = false;
     Pose pose;
     explicit CharaInfo(std::string name) : name(std::move(name)) {}
+    // As on the board, unless the server wants them still.
+    void Awake() override {
+        if (RemoteConfig::Member("add_new_flags", "npc_change_spine", 1) != 1) return;
+        animator = GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find("neighbour"));
+        animator->PlayIdleUI();
+    }
     void Draw(const Brush& brush) override {
         constexpr Tint behind{.light = -0.16f}; // he keeps his colours
         Draw(brush, {}, 1, isPainted);
@@ -68,7 +76,16 @@ public:
     void Stand(Pose to) {
         pose = to;
         GetObject().SetPosition({to.x * Close(), Ground + to.up + Side / 2 * to.scale * Close()});
-        GetObject().SetAlpha(to.alpha);
+        GetObject().SetAlpha(to.alpha * joined);
+    }
+    // Slower than the others move, and whatever becomes of him meanwhile.
+    void Join(Pose to, float seconds) {
+        joined = 0;
+        Stand(to);
+        Tweens::New(*this).Unscaled().Append(GetObject(), seconds, [this](Object&, float t) {
+            joined = t;
+            Stand(pose);
+        });
     }
     Sequence& Go(Pose to, float seconds) {
         Tweens::Instance().KillOf(*this);
@@ -85,23 +102,28 @@ private:
         constexpr float largest = 460, small = 0.3f; // in pixels; more is hardly seen
         const float size = Side * Close() * brush.Scale(), painted = std::min(size, largest);
         const float stretch = pose.scale * size / painted;
+        const Vec2 life = animator ? animator->Now().stretch : Vec2{1, 1}; // from his foot
+        const PixelPoint centre = brush.ToPixels(Vec2{0, (life.y - 1) * Foot * Side * Close() * pose.scale});
         const auto draw = [&](float share, float strength) {
-            brush.canvas.DrawPicture(name, brush.ToPixels(Vec2()), painted * share, tint, brush.Alpha() * strength, 0,
-                                     false, {stretch / share, stretch / share});
+            brush.canvas.DrawPicture(name, centre, painted * share, tint, brush.Alpha() * strength, 0, false,
+                                     {life.x * stretch / share, life.y * stretch / share});
         };
         if (!std::exchange(isKnown, true)) draw(small, 0.01f);
         draw(1, alpha);
     }
+    static constexpr float Foot = 0.3f; // below the middle, in sizes: there pictures end
+    Ref<Component_SkeletonAnimator> animator;
+    float joined = 1;
     bool isPainted = false, isPaintedDark = false;
 };
 
 // Who is on his way out turns round.
-void UI_Character::Show(const std::string& figure, Pose pose, float seconds) {
+void UI_Character::Show(const std::string& figure, Pose pose, float seconds, float joining) {
     std::erase_if(charaInfos, [](const Ref<CharaInfo>& one) { return !one; });
     auto found = std::ranges::find(charaInfos, figure, [](const Ref<CharaInfo>& one) { return one->name; });
     if (found == charaInfos.end()) {
         CharaInfo& made = Add<CharaInfo>(figure, {Side, Side}, figure);
-        made.Stand({pose.x, pose.scale, pose.dim, 0, pose.up});
+        made.Join(pose, joining);
         found = charaInfos.insert(charaInfos.end(), made);
     }
     CharaInfo& one = **found;
@@ -150,10 +172,11 @@ void UI_Character::Arrange(const DialogDefinition& dialog, const std::string& sp
         if (one.figure == speaking) pose = {one.place->speaks, 1};
         poses.emplace(pose.scale, std::pair(one.figure, pose));
     }
-    for (const auto& [scale, one] : poses) Show(one.first, one.second, seconds);
+    constexpr float joining = 2;
+    for (const auto& [scale, one] : poses) Show(one.first, one.second, seconds, joining);
 }
 void UI_Character::ShowAlone(const std::string& figure, float seconds) {
     HideOthers({figure}, 0.5f);
     constexpr float cardsFoot = -285;
-    Show(figure, {.x = Places[0].speaks, .up = cardsFoot - Ground}, seconds);
+    Show(figure, {.x = Places[0].speaks, .up = cardsFoot - Ground}, seconds, seconds);
 }

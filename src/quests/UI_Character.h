@@ -32,7 +32,7 @@ public:
 
 private:
     class CharaInfo;
-    void Show(const std::string& figure, Pose pose, float seconds);
+    void Show(const std::string& figure, Pose pose, float seconds, float joining);
     void HideOthers(const std::vector<std::string>& staying, float seconds);
     std::vector<Ref<CharaInfo>> charaInfos;
     std::string leftAbove, rightAbove; // the figure in front on each side

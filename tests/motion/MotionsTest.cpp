@@ -60,6 +60,33 @@ TEST_F(MotionsTest, CreaturesStandStillWhileTheyAreFaded) {
     animator.Stop();
     Frames(1);
     EXPECT_EQ(animator.Now().shift.y, 0);
+    EXPECT_EQ(animator.PlayAnimation("hop"), 0);
+    EXPECT_FALSE(animator.Play("sing", true));
+    EXPECT_TRUE(animator.Play("hop", true)) << "it may begin again";
+    for (int i = 0; i < 600; ++i) {
+        Frames(1);
+        ASSERT_EQ(animator.CurentPlayAnimationName(), "hop");
+    }
+    animator.OnTouchPlay();
+    Frames(600);
+    EXPECT_NE(animator.CurentPlayAnimationName(), "hop") << "only until something else begins";
+    EXPECT_EQ(animator.GetDurationAnimationClip("hop"), 0.9f);
+}
+
+TEST_F(MotionsTest, AnIdleMotionTurnsRoundAndRoundOrBeginsLater) {
+    const IdleMotion round{.sway = -360, .swaySeconds = 3, .turns = true};
+    EXPECT_NEAR(round.At(1).angle, -120, 0.01f);
+    EXPECT_NEAR(round.At(4).angle, -120, 0.01f);
+    std::set<int> begun;
+    for (int i = 0; i < 20; ++i) {
+        Object& object = scene.Create("leaf");
+        object.Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 20}, .bobSeconds = 0.5f, .randomDelay = 2});
+        int frames = 0;
+        for (; object.Local().position.y == 0 && frames < 200; ++frames) Frames(1);
+        EXPECT_LE(frames, 121);
+        begun.insert(frames / 10);
+    }
+    EXPECT_GT(begun.size(), 4U);
 }
 
 TEST_F(MotionsTest, WhatWantsTheEyePulsesAndLeavesNoTrace) {
@@ -159,5 +186,58 @@ TEST_F(MotionsTest, ActionsDoWhatTheirDataSay) {
     Frames(90);
     EXPECT_TRUE(isAt(2, 3));
     EXPECT_FALSE(object.Active());
+}
+
+TEST_F(MotionsTest, ActionsGoThereAndBackAndCanBeStopped) {
+    Object& object = scene.Create("arrow");
+    object.SetPosition({5, 7});
+    const auto run = [&](const char* text, Sequence* next = nullptr) {
+        return GameActions::Run(Json::Parse(text), object, next);
+    };
+    const auto at = [&] { return object.Local().position; };
+    // An inner list on one axis, three ways in turn, while another step goes on; the ease holds for each way.
+    run(R"({"steps": [
+        {"steps": [{"do": "move", "x": 1, "relative": false, "seconds": 1, "ease": 21}], "loop": 3, "back": true, "ease": 0},
+        {"do": "turn", "by": 350, "relative": false, "from": false, "at": 0, "seconds": 3}]})");
+    Frames(30);
+    EXPECT_NEAR(at().x, 4, 0.01f) << "a quarter of the way in half the time";
+    Frames(30);
+    EXPECT_NEAR(at().x, 1, 0.01f);
+    Frames(60);
+    EXPECT_NEAR(at().x, 5, 0.01f);
+    Frames(62);
+    EXPECT_NEAR(at().x, 1, 0.01f);
+    EXPECT_EQ(at().y, 7);
+    EXPECT_NEAR(object.Local().angle, -10, 0.01f) << "the shortest way";
+
+    // For ever, with a deed in each round; then somebody ends it, and with it what was to follow.
+    int beats = 0, after = 0;
+    GameActions::RegistGameAction("beat", {"", [&](const Json&) { return [&](Object&, float) { ++beats; }; }});
+    Ref<Sequence> beating = run(R"({"steps": [{"steps": [{"do": "wait", "delay": 0.5}, {"do": "beat"}], "loop": 0}]})",
+                                &Tweens::New().Call([&] { ++after; }));
+    Frames(305);
+    EXPECT_EQ(beats, 10);
+    beating->Kill();
+    Frames(60);
+    EXPECT_EQ(beats, 10);
+    EXPECT_EQ(after, 0);
+    const Ref<Sequence> empty = run("{}", &Tweens::New().Wait(1).Call([&] { ++after; }));
+    Frames(30);
+    EXPECT_TRUE(empty) << "what follows belongs to it";
+    Frames(40);
+    EXPECT_EQ(after, 1);
+    EXPECT_FALSE(empty);
+}
+
+TEST_F(MotionsTest, ActionsAreKnownByTwoNames) {
+    EXPECT_TRUE(GameActions::AddGameAction("Hop", "Up", Json::Parse(R"([{"do": "move", "y": 1}])")));
+    EXPECT_FALSE(GameActions::AddGameAction("Hop", "Higher", {}));
+    EXPECT_FALSE(GameActions::AddGameAction("Leap", "Up", {}));
+    EXPECT_EQ(GameActions::GetActionByDescription("Up")->GetString("name"), "Hop");
+    EXPECT_TRUE(Contains(GameActions::GetAllActionsDescription(), "Up"));
+    EXPECT_EQ(GameActions::GetDebugInfo(Json::Parse(R"({"steps": [{"do": "sing"}]})")),
+              "<color=#ff0000>steps(序列行为)</color>\n");
+    GameActions::DeleteGameActionByDescription("Up");
+    EXPECT_TRUE(GameActions::IsActionNameNotRegisted("Hop"));
 }
 } // namespace

@@ -115,7 +115,8 @@ void RemotePicture::Load(const std::string& url, const std::string& missing) {
     name.clear();
     Sprite& loading = GetOrAdd<Sprite>("loadingIcon", {130, 130}, "icon_Again");
     if (!loading.GetObject().Get<Component_GameObjBaseAnimTween>())
-        loading.GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.sway = 180, .swaySeconds = 3});
+        loading.GetObject().Add<Component_GameObjBaseAnimTween>(
+            IdleMotion{.sway = -360, .swaySeconds = 3, .turns = true});
     loading.Show(true);
     const auto show = [this, url, &loading](const std::string& picture) {
         if (wanted != url) return;
