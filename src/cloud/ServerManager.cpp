@@ -31,6 +31,7 @@
 #include "ui/Messages.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
+#include "ui/UIPanel_Loading.h"
 
 using Documents = PlayerDocuments;
 
@@ -132,10 +133,12 @@ Routine ServerManager::Meet(bool isThorough) {
     std::optional<Found> found;
     try {
         Found read{.baseInfo = co_await CloudDocument::Read(Documents::BaseInfo)};
+        UIPanel_Loading::SetScreenTransitionProgress(0.3f);
         if (read.baseInfo.GetBool("is_3Days")) read.backup = co_await CloudDocument::Read(Documents::Backup);
         const bool isKnown = Judge(read.baseInfo, false) != Cloud::Other;
         if (isThorough || !isKnown || read.baseInfo.GetBool("open_retreated") || !read.backup.IsNull()) {
             read.garden = co_await CloudDocument::Read(Documents::Garden);
+            UIPanel_Loading::SetScreenTransitionProgress(0.8f);
             read.record = co_await CloudDocument::Read(Documents::Record);
         }
         found = std::move(read);
@@ -272,8 +275,15 @@ void ServerManager::SaveNow() {
 void ServerManager::LoadNow() {
     RestoreUtils::SignInIfNeeded();
     if (Question()) return OpenQuestion();
-    TarvoSdk::Instance().ShowProgressBar();
     Compare(Wish::Load);
+    SceneAttachment::AttachRoutine(Cover());
+}
+// Lies over the garden for as long as the other one may still take its place, whatever becomes of it.
+Routine ServerManager::Cover() {
+    UIPanel_Loading::ShowScreenTransition(Say("Dialogs/Cloud_Settings_DataRecovery_Header"));
+    UIPanel_Loading::SetScreenTransitionProgress(0);
+    co_await Until{[] { return Instance().wish != Wish::Load && Game::StartsAgainIn().empty(); }};
+    UIPanel_Loading::HideScreenTransition();
 }
 std::string ServerManager::LastSave() {
     const SaveLine line = Here();

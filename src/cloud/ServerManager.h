@@ -57,6 +57,7 @@ private:
         Json baseInfo, garden, backup, record;
     };
     static Routine Meet(bool isThorough);
+    static Routine Cover();
     void Settle(Wish wish, Found found);
     void GoOnFrom(const std::string& save, Wish wish, bool isDue);
     void Ask(Other question);

@@ -19,6 +19,8 @@ public:
     // Ends the frame. False when it looks like the last one: the window can stay as it is. Lost: the window forgot what
     // it showed, and gets all of it again.
     bool Show(bool lost = false);
+    // Forgets the pictures that the last frame had no use for.
+    void LetGo() { shelf.LetGo(); }
     // What was shown last, from the top.
     const Bitmap& Shown() const { return screen; }
     // The same as a PNG. False, with a line in the log, when it can't be written.

@@ -177,6 +177,10 @@ void Shelf::EndFrame() {
     if (++frame % 16 == 0) Sweep();
     spent = 0;
 }
+void Shelf::LetGo() {
+    *isShort = true;
+    Sweep();
+}
 // What wasn't drawn for the longest time goes, until the rest fits.
 void Shelf::Sweep() {
     std::vector<std::pair<std::uint64_t, std::size_t>> kept; // when each was used, and its bytes

@@ -59,6 +59,8 @@ public:
     // What was lent since the last call may be empty until now.
     void Finish();
     void EndFrame();
+    // Keeps only what the last frames have used.
+    void LetGo();
 
 private:
     struct Wish {

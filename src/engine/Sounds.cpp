@@ -126,14 +126,17 @@ std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level, int cli
     level = std::clamp(level, 1, std::max(1, recipe->levels));
     const int way = climb > 0 ? 0 : Random::Looks().Range(0, int(recipe->vary.size()) - 1);
     constexpr std::size_t Most = 60;
-    if (self.made.size() > Most)
-        std::erase_if(self.made, [](const auto& clip) { return clip.second.use_count() == 1; });
+    if (self.made.size() > Most) LetGo();
     std::shared_ptr<Clip>& clip = self.made[{name, level, way, climb}];
     if (clip) return clip;
     const auto make = [recipe = *recipe, file = FileOf(name).string(), level, way, climb] {
         return file.empty() ? OnBothSides(recipe.Make(level, std::size_t(way), climb)) : ReadFile(file);
     };
     return clip = std::make_shared<Clip>(name, Telling(self.arrivals, name, make));
+}
+
+void Sounds::LetGo() {
+    std::erase_if(Instance().made, [](const auto& clip) { return clip.second.use_count() == 1; });
 }
 
 std::shared_ptr<Clip> Sounds::Track(const std::string& name) {

@@ -10,6 +10,8 @@ public:
     // scale above that. None: nobody made it.
     static std::shared_ptr<Clip> Effect(const std::string& name, int level = 1, int climb = 0);
     static std::shared_ptr<Clip> Track(const std::string& name);
+    // Forgets those that nobody plays.
+    static void LetGo();
 
     // The recipes, read when the first one is needed.
     static const std::vector<EffectRecipe>& Effects() { return Instance().effects; }

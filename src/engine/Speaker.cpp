@@ -108,6 +108,16 @@ float Mixer::Yield() {
     return std::clamp(wanted, room - step, room + step);
 }
 
+void Mixer::StopSounds() {
+    const std::lock_guard lock(mutex);
+    for (const auto& voice : voices)
+        if (!voice->loops) voice->stopped = true;
+}
+bool Mixer::IsPlaying(const std::string& name) {
+    const std::lock_guard lock(mutex);
+    return std::ranges::any_of(
+        voices, [&](const auto& voice) { return voice->clip->name == name && !voice->stopped && !voice->paused; });
+}
 void Mixer::WaitForClips() {
     const std::lock_guard lock(mutex);
     for (const auto& voice : voices)
@@ -118,7 +128,8 @@ void Mixer::WaitForClips() {
 bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
     const bool stopped = voice.stopped, silent = stopped || voice.paused || asleep || (voice.loops && held > 0);
     const auto frames = float(sum.size() / 2);
-    const float volume = silent ? 0 : voice.volume.load(), pan = voice.pan;
+    const float share = voice.loops ? 1 : soundVolume.load();
+    const float volume = silent ? 0 : voice.volume * share, pan = voice.pan;
     float left = volume * std::min(1.f, 1 - pan), right = volume * std::min(1.f, 1 + pan);
     if (silent && voice.left == 0 && voice.right == 0) return !stopped || voice.IsBeingMade();
     if (!IsThere(voice.piece)) return !stopped || voice.IsBeingMade();
@@ -167,10 +178,13 @@ Speaker::Speaker() {
     Arrivals::Instance(); // outlives the clips: one that is being made may still have to say something
     if (!RunSettings::Instance().headless) OpenDevice();
 }
+void Speaker::AddWhatGoesOn() {
+    for (const auto& one : goOn)
+        if (const std::shared_ptr<Voice> voice = one.lock()) mixer.Add(voice);
+}
 void Speaker::Open() {
     Speaker& self = Instance();
-    const std::shared_ptr<Voice> track = self.track.lock();
-    if (track && !self.open) self.mixer.Add(track);
+    if (!self.open) self.AddWhatGoesOn();
     self.OpenDevice();
 }
 namespace {
@@ -238,8 +252,7 @@ Speaker::~Speaker() {
 
 void Speaker::Listen(std::span<std::int16_t> out) {
     Speaker& self = Instance();
-    const std::shared_ptr<Voice> track = self.track.lock();
-    if (!std::exchange(self.open, true) && track) self.mixer.Add(track);
+    if (!std::exchange(self.open, true)) self.AddWhatGoesOn();
     self.mixer.WaitForClips();
     self.mixer.Fill(out);
 }
@@ -254,7 +267,10 @@ std::shared_ptr<Voice> Speaker::Play(std::shared_ptr<Clip> clip, Voice::How how)
         ++self.counts[clip->name];
     }
     auto voice = std::make_shared<Voice>(std::move(clip), how);
-    if (how.loops) self.track = voice;
+    if (how.loops) {
+        std::erase_if(self.goOn, [](const auto& one) { return one.expired(); });
+        self.goOn.push_back(voice);
+    }
     if (self.open && isHeard) self.mixer.Add(voice);
     return voice;
 }

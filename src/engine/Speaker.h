@@ -73,6 +73,10 @@ public:
     bool IsHeard() const { return isHeard; }
     // Music pauses while another card takes over.
     void HoldMusic(float seconds) { held = seconds; }
+    // Of all that doesn't go on by itself.
+    std::atomic<float> soundVolume = 1;
+    void StopSounds();
+    bool IsPlaying(const std::string& name);
 
 private:
     // False when it is over.
@@ -109,13 +113,21 @@ public:
     // Without a sound card somebody may listen all the same, piece by piece, as fast as he likes.
     static void Listen(std::span<std::int16_t> out);
 
+    // ---- Nothing uses these yet
+    // All short sounds, at once.
+    static void StopSound() { Instance().mixer.StopSounds(); }
+    static void SetSoundVolume(float value) { Instance().mixer.soundVolume = std::max(0.f, value); }
+    // One of that name is heard now.
+    static bool IsPlaying(const std::string& name) { return Instance().mixer.IsPlaying(name); }
+
 private:
+    void AddWhatGoesOn();
     void OpenDevice();
     Mixer mixer;
     std::shared_future<std::uint32_t> device; // 0: none
     std::map<std::string, int> counts;
-    std::map<std::string, double> begun; // when each did so last
-    std::weak_ptr<Voice> track;          // the last one that goes on: who begins to listen hears it
+    std::map<std::string, double> begun;    // when each did so last
+    std::vector<std::weak_ptr<Voice>> goOn; // who begins to listen hears them
     Listener listener = Listener::Player;
     bool open = false;
 };

@@ -233,6 +233,9 @@ void Window::Collect(const Calls& calls, int patience) {
         case SDL_APP_DIDENTERFOREGROUND:
             pause(false);
             break;
+        case SDL_APP_LOWMEMORY:
+            if (calls.letGo) calls.letGo();
+            break;
         case SDL_RENDER_TARGETS_RESET:
         case SDL_RENDER_DEVICE_RESET:
             p.lost = true;

@@ -21,6 +21,7 @@ public:
         std::function<void()> step;      // 1/60 s of the game
         std::function<bool(bool)> draw;  // when something changed, or in any case if true; says whether it drew
         std::function<void(bool)> pause; // true: to the background, false: back again
+        std::function<void()> letGo;     // memory runs low: what nobody needs just now may go
     };
 
     // Without a size it takes most of the screen; it never is larger than that. Throws NoScreen.

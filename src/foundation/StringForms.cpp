@@ -6,6 +6,11 @@ namespace {
 std::string Scalar(const Json& json) {
     return json.IsNull() || json.IsList() || json.IsObject() ? "" : json.ToText();
 }
+std::string WithTwoDecimals(float number) {
+    char text[64];
+    std::snprintf(text, sizeof text, "%.2f", double(number));
+    return text;
+}
 } // namespace
 
 Json FloatStringJsonConverter::Write(float value) {
@@ -50,4 +55,21 @@ IntVector2 Vector2IntStringJsonConverter::Read(const Json& json) {
         if (!object["x"].IsNull() && !object["y"].IsNull()) return {object.GetInt("x"), object.GetInt("y")};
     } catch (const JsonError&) {}
     return {};
+}
+
+Json ServerUtils::ToDict(Vec3 position) {
+    Json all = ToDict(position.XY());
+    all.Set("z", WithTwoDecimals(position.z));
+    return all;
+}
+Json ServerUtils::ToDict(Vec2 position) {
+    return Json::Object{{"x", WithTwoDecimals(position.x)}, {"y", WithTwoDecimals(position.y)}};
+}
+Vec3 ServerUtils::ToVector3(std::string_view text) {
+    try {
+        const Json all = Json::Parse(text);
+        return {all.GetFloat("x"), all.GetFloat("y"), all.GetFloat("z")};
+    } catch (const JsonError&) {
+        return {};
+    }
 }

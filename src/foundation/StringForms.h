@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Json.h"
+#include "engine/Space.h"
 #include "foundation/DateTime.h"
 #include "foundation/IntVector2.h"
 
@@ -22,6 +23,13 @@ struct DateTimeOffsetStringJsonConverter {
 struct DateTimeOffsetString2JsonConverter {
     static Json Write(DateTime value);
     static DateTime Read(const Json& json);
+};
+// {"x": "1.50", "y": "2.00", "z": "3.00"}, without z for a flat one. Nothing uses them yet.
+struct ServerUtils {
+    static Json ToDict(Vec2 position);
+    static Json ToDict(Vec3 position);
+    static Vec2 ToVector2(std::string_view text) { return ToVector3(text).XY(); }
+    static Vec3 ToVector3(std::string_view text);
 };
 // "(3,-4)"; the pair of zeroes is an empty text. An object with x and y is read too.
 struct Vector2IntStringJsonConverter {

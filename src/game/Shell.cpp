@@ -3,6 +3,7 @@
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "engine/Sounds.h"
 #include "engine/Studio.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -184,6 +185,12 @@ int PlayInWindow(Start start) {
                     [](bool away) {
                         GameLoop::OnApplicationPause(away);
                         if (away) malloc_trim(0);
+                    },
+                .letGo =
+                    [&canvas] {
+                        canvas.LetGo();
+                        Sounds::LetGo();
+                        malloc_trim(0);
                     },
             };
             TarvoSdk::OnEnd->Connect([&ends] { ends = true; });

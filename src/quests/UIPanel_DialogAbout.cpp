@@ -20,6 +20,7 @@
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
+#include "ui/OpenThings.h"
 #include "ui/Parts.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -199,6 +200,15 @@ void UIPanel_DialogAbout::InitPanel() {
     const bool goesOn = bool(playing); // in another language
     if (goesOn) playing->Stop();
     SetTweenTime(UITweenSpeed::OtherTip);
+    // Nothing of the land is seen before the story's first words, nor before the last of them.
+    const bool isFirstTalk = std::ranges::any_of(waiting->dialogDefinition_list,
+                                                 [](const Talk& talk) { return talk.dialog.DialogId == "1"; });
+    const auto isFirstQuest = [](const CompleteTask& task) {
+        return task.goal && task.goal->GoalID == "1_CreatePiece_PR_C4";
+    };
+    if (isFirstTalk || std::ranges::any_of(waiting->completeTask_list, isFirstQuest))
+        GetObject().GetOrAdd<VeilEnds>().CustomBeginAlpha = 1;
+    if (isFirstTalk) GetObject().GetOrAdd<VeilEnds>().CustomEndAlpha = 1;
     uI_Character = Container().Add<UI_Character>("uI_Character", Area());
     content = Container().Add<Panel>("Content", Area());
     content->ghost = true; // a tap anywhere goes on

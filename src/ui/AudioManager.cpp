@@ -7,6 +7,7 @@
 #include "foundation/EnumNames.h"
 #include "persistence/SavedModules.h"
 #include "ui/Parts.h"
+#include "ui/PlayingAudio.h"
 
 int AudioManager::Repeats(const std::string& name) {
     constexpr double Together = 0.5; // seconds
@@ -33,9 +34,7 @@ void AudioManager::Play(AudioPlayID id, WorldPoint at, float percent, int level)
     Play(std::string(EnumNames<AudioPlayID>::Of(id)), at, percent, level);
 }
 void AudioManager::Play(const std::string& name, WorldPoint at, float percent, int level) {
-    constexpr float Width = 0.5f; // at the edge of the screen the other ear still hears half of it
-    const float side = View::ToPixels(at).x / float(Screen::Instance().width) * 2 - 1;
-    PlaySound(name, percent, level, std::clamp(side, -1.f, 1.f) * Width);
+    PlaySound(name, percent, level, SideOf(at));
 }
 
 void AudioManager::Install() {
@@ -50,7 +49,9 @@ void AudioManager::Install() {
     Moments::Enter("resume", "sound", [] { Speaker::SetAsleep(false); });
     TouchArea::OnClicked->Connect([](TouchArea& area) {
         const auto* button = dynamic_cast<PushButton*>(&area);
-        if (dynamic_cast<Tab*>(&area))
+        if (const Ref<AudioButtonComponent> own = area.GetObject().Get<AudioButtonComponent>())
+            PlaySound(own->soundName);
+        else if (dynamic_cast<Tab*>(&area))
             PlaySound("UI_Tab");
         else if (button && button->ItsLook() == Look::Off)
             PlaySound("UI_Refuse");

@@ -43,6 +43,34 @@ public:
         return at.x > 0 && at.y > 0 && at.x < Pixels().x && at.y < Pixels().y;
     }
 
+    // ---- Nothing uses these yet
+
+    // Where the main screen has its icons: the places are as large as they were when there were more of them.
+    static bool DrawnObjectIsNearOfBoardCorner(const Object& thing) {
+        const PixelPoint at = View::ToPixels(WorldPoint(thing.World().position.XY()));
+        const float x = at.x / Pixels().x, y = at.y / Pixels().y;
+        const bool isHigh = y >= 0.74f, isLow = y <= 0.26f;
+        return (x <= 0.26f && isHigh) || (x <= 0.13f && isLow) || (x >= 0.85f && (isHigh || isLow));
+    }
+    // From two corners, given as shares of the screen; in whole pixels.
+    static Bounds GetScreenSpaceRectByRatio(Vec2 from, Vec2 to) {
+        const Vec2 all = Pixels();
+        const Vec2 corner{std::trunc(all.x * from.x), std::trunc(all.y * from.y)};
+        return Bounds::Between(corner,
+                               corner + Vec2{std::trunc(all.x * (to.x - from.x)), std::trunc(all.y * (to.y - from.y))});
+    }
+    static Bounds GetWorldSpaceRectOfScreenByRatio(Vec2 from, Vec2 to) {
+        const Bounds pixels = GetScreenSpaceRectByRatio(from, to);
+        return Bounds::Between(View::ToWorld(PixelPoint(pixels.Left(), pixels.Bottom())),
+                               View::ToWorld(PixelPoint(pixels.Right(), pixels.Top())));
+    }
+    // In the middle of the screen. One that is larger begins at its corner.
+    static Bounds GetScreenSpaceRectOfSize(Vec2 size) {
+        const Vec2 free = Pixels() - size;
+        const Vec2 corner{std::max(0.f, std::trunc(free.x / 2)), std::max(0.f, std::trunc(free.y / 2))};
+        return Bounds::Between(corner, corner + size);
+    }
+
 private:
     static Vec2 Pixels() {
         const Screen& screen = Screen::Instance();

@@ -15,6 +15,10 @@ bool LoadingScreen::IsSeen() {
 void LoadingScreen::SetLoadProgressTo(float to) {
     shown = std::exchange(target, to);
 }
+void LoadingScreen::SetProgress(float share, std::string percent) {
+    shown = target = share;
+    m_loadProgressBar->Set(share, std::move(percent));
+}
 void LoadingScreen::SetText(const std::string& to) {
     m_loadingText->caption.text = to;
 }

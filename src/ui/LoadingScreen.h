@@ -8,6 +8,8 @@ public:
     // The bar goes at once to the mark before, and runs on towards this one.
     void SetLoadProgressTo(float to);
     bool HasReached() const { return shown >= target; }
+    // Or it shows exactly that.
+    void SetProgress(float share, std::string percent);
     void SetText(const std::string& to);
     // All is there: the bar runs to its end, and the screen goes.
     void Finish();

@@ -17,7 +17,10 @@ MusicManager::MusicManager() {
     object.Keep();
     player = object.Add<Component_PlayingAudio>();
     player->OnFadeComplete.Connect([this] {
-        if (next.clip) BeginNextTrack();
+        if (next.clip)
+            BeginNextTrack();
+        else if (std::exchange(stopping, false))
+            player->KillAudioManually();
     });
 }
 
@@ -42,6 +45,7 @@ void MusicManager::PlayInstead(std::string track) {
 }
 void MusicManager::TryStartOrContinueTrack() {
     Component_PlayingAudio& player = AudioPlayer();
+    Instance().stopping = false;
     switch (player.AudioState()) {
     case AudioStateID::Paused:
         return player.UnPause(true);
@@ -56,6 +60,12 @@ void MusicManager::TryStartOrContinueTrack() {
         return;
     }
 }
+void MusicManager::StopTrack() {
+    MusicManager& self = Instance();
+    self.next = {};
+    self.stopping = bool(self.player->PlayedClip());
+    self.player->FadeOut(1);
+}
 
 void MusicManager::RequestTrack(Track track, float fadeOutSeconds) {
     MusicManager& self = Instance();
@@ -69,6 +79,7 @@ void MusicManager::RequestTrack(Track track, float fadeOutSeconds) {
 }
 void MusicManager::BeginNextTrack() {
     const Track track = std::exchange(next, {});
+    stopping = false;
     player->Init(track.clip, track.volume, track.pauseBefore);
     if (track.fadeIn > 0) player->FadeIn(track.fadeIn, true);
 }

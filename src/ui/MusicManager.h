@@ -30,6 +30,10 @@ public:
     static bool IsMusicOff() { return !Instance().isMusicOn; }
     static void MusicToggled(bool on);
 
+    // ---- Nothing uses these yet
+    // It fades out and is over, so that the same track can begin anew.
+    static void StopTrack();
+
     // The switch that lasts, and music in every area.
     static void Install();
 
@@ -39,5 +43,5 @@ private:
     Ref<Component_PlayingAudio> player;
     Track next;
     std::string instead;
-    bool isMusicOn = true;
+    bool isMusicOn = true, stopping = false;
 };

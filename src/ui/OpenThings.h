@@ -30,6 +30,12 @@ public:
     static bool AreAnyPopupsShowing();
 };
 
+// On a panel: the veil behind it is as dense as that from the panel's first picture on, or up to its last one, in place
+// of coming and going.
+struct VeilEnds : Component {
+    float CustomBeginAlpha = 0, CustomEndAlpha = 0;
+};
+
 // Fades in and out, after a while if wanted, and turns round wherever it is.
 class Component_UITransition : public Component {
 public:
@@ -42,6 +48,12 @@ public:
     bool IsShowing() const { return wanted; }
     void Awake() override { GetObject().SetAlpha(0); }
     void Update() override;
+
+    // ---- Nothing uses these yet
+    void HideImmediate() { // without the delay
+        Hide();
+        wait = 0;
+    }
 
 private:
     bool wanted = false;

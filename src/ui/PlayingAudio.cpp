@@ -1,8 +1,15 @@
 #include "ui/PlayingAudio.h"
+#include "engine/Screen.h"
 #include "engine/Speaker.h"
 #include "engine/Time.h"
 
 using enum Component_PlayingAudio::AudioStateID;
+
+float SideOf(WorldPoint at) {
+    constexpr float Width = 0.5f; // at the edge of the screen the other ear still hears half of it
+    const float side = View::ToPixels(at).x / float(Screen::Instance().width) * 2 - 1;
+    return std::clamp(side, -1.f, 1.f) * Width;
+}
 
 void Component_PlayingAudio::Init(std::shared_ptr<Clip> played, float to, float delay) {
     KillAudioManually();
@@ -20,6 +27,9 @@ void Component_PlayingAudio::SetCurrentVolume(float to, bool makeThisNewBaseline
 void Component_PlayingAudio::SetMuted(bool on) {
     muted = on;
     SetCurrentVolume(volume);
+}
+void Component_PlayingAudio::SetPan(float side) {
+    if (voice) voice->pan = side;
 }
 void Component_PlayingAudio::SetPaused(bool on) {
     if (voice) voice->paused = on;

@@ -5,6 +5,15 @@
 class Clip;
 class Voice;
 
+// On which side something is heard: -1 left, 1 right.
+float SideOf(WorldPoint at);
+
+// On a button that has a sound of its own, in place of the one that its look has. Nothing uses it yet.
+struct AudioButtonComponent : Component {
+    std::string soundName;
+    explicit AudioButtonComponent(std::string soundName) : soundName(std::move(soundName)) {}
+};
+
 // A sound that goes on until it is stopped, and can be faded meanwhile: the music, or what an object hums. It ends with
 // its object. While nothing is played, pausing and fading change nothing.
 class Component_PlayingAudio : public Component {
@@ -22,6 +31,8 @@ public:
     void SetBaseVolume(float to) { baseline = std::max(0.f, to); }
     // Goes on unheard.
     void SetMuted(bool on);
+    // Where it is heard, see SideOf.
+    void SetPan(float side);
 
     void FadeIn(float seconds, bool forceToNoVolumeFirst = false);
     // To a share of the baseline. Asked for while it fades out already, or can't be heard, the last fade is over at

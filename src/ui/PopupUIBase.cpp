@@ -13,7 +13,7 @@ struct Pace {
     Motion from; // and back there
     Ease in, out;
 };
-// Slow ones come from below the screen and go deeper.
+// Slow ones come from below the screen.
 const Pace Paces[] = {
     {0, 0, {.scale = 0.86f, .alpha = 0.2f}, OutBack, InBack},
     {0.45f, 0.4f, {.scale = 0.001f}, OutBack, InBack},
@@ -151,7 +151,10 @@ Routine PopupUIBase::HidePopupTween() {
     if (speed == UITweenSpeed::Custom || !request.isHideUseTween) co_return;
     const Pace& pace = Paces[std::size_t(speed)];
     if (pace.hide <= 0) co_return;
-    Move(*container, pace.hide, {}, pace.from, pace.out);
+    constexpr float deeper = 1.8f; // than it came from
+    Motion to = pace.from;
+    to.shift.y *= deeper;
+    Move(*container, pace.hide, {}, to, pace.out);
     co_await RealSeconds{pace.hide};
 }
 

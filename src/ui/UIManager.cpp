@@ -40,6 +40,8 @@ private:
     std::string picture;
 };
 
+PerRun<bool> staysDense; // the veil, for a panel that goes
+
 // Tips that are dropped with the area.
 PerLevel<std::deque<std::function<void()>>> sceneTips;
 } // namespace
@@ -426,16 +428,26 @@ void UIManager::Dim() {
             if (const Ref<PopupUIBase> panel = child->Get<PopupUIBase>(); panel && panel->IsShow())
                 shown.push_back(panel);
     bool any = false, dims = false;
+    float begin = 0, end = 0; // as dense as that at least
     for (const Ref<PopupUIBase>& panel : shown) {
         panel->Shade(shown.size() > 1 && panel == shown.back());
-        if (panel->isHiding) continue;
+        const bool dimsBehind = panel->useBlur && GameNetConfig::ConfigSetting().GetBool("open_camerablur", true);
+        const Ref<VeilEnds> ends = dimsBehind ? panel->GetObject().Get<VeilEnds>() : nullptr;
+        if (panel->isHiding) {
+            if (ends) end = std::max(end, ends->CustomEndAlpha);
+            continue;
+        }
         any = true;
-        dims = dims || (panel->useBlur && GameNetConfig::ConfigSetting().GetBool("open_camerablur", true));
+        dims = dims || dimsBehind;
+        if (ends) begin = std::max(begin, ends->CustomBeginAlpha);
     }
     Object& object = scene->GetObject();
     const float before = object.Local().alpha, step = Time::Step / DimTime;
+    const bool goesAtOnce = std::exchange(*staysDense, end > 0) && end == 0 && !any;
     // Between two panels it stays as it is.
-    const float alpha = any || !HasUI() ? std::clamp(before + (dims ? step : -step), 0.f, 1.f) : before;
+    float alpha = before;
+    if (any || !HasUI())
+        alpha = goesAtOnce ? 0 : std::clamp(before + (dims ? step : -step), std::min(1.f, std::max(begin, end)), 1.f);
     if (alpha != before) object.SetAlpha(alpha);
     scene->Show(alpha > 0);
 }

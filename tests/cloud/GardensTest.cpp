@@ -449,8 +449,7 @@ TEST(Gardens, ShowThatTheyAreOnTheirWay) {
     Devices devices;
     devices.Play(0, [](GamePlay& play) {
         play.Service("latency", "2");
-        for (void (*ask)() : {+[] { RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google); }, ServerManager::SaveNow,
-                              ServerManager::LoadNow}) {
+        for (void (*ask)() : {+[] { RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google); }, ServerManager::SaveNow}) {
             ask();
             play.Wait(1);
             EXPECT_TRUE(WidgetRoot::Find("Waiting"));
@@ -458,6 +457,56 @@ TEST(Gardens, ShowThatTheyAreOnTheirWay) {
             EXPECT_FALSE(WidgetRoot::Find("Waiting"));
         }
     });
+}
+
+// Nobody gets past what covers the garden while another one is on its way, so it has to go whatever becomes of that.
+TEST(Gardens, TheCoverOfARestoreGoesHoweverItEnds) {
+    const auto other = [](Json& document) {
+        SaveLine line;
+        line.Save(DateTime(2024, 5, 15));
+        document.Set(SaveLine::Key, line.Write());
+    };
+    struct Case {
+        const char* what;
+        std::function<void(Devices&, GamePlay&)> before, meanwhile;
+        const char* then = "";
+    };
+    const auto nothing = [](Devices&, GamePlay&) {};
+    const auto change = [](const std::function<void(Json&)>& call) {
+        return [call](Devices& devices, GamePlay&) {
+            for (const char* name : {"player_data", "play_baseinfo"}) devices.ChangeOnline(name, call);
+        };
+    };
+    for (const Case& c : {
+             Case{"it is this one", nothing, nothing},
+             {"there is none", change([](Json& document) { document = Json::Object(); }), nothing},
+             {"it can't be read", change([](Json& document) { document = Json::Object{{"lv", 3}}; }), nothing},
+             {"the cloud fails", [](Devices&, GamePlay& play) { play.Service("cloud", "fail"); }, nothing},
+             {"the cloud says nothing", [](Devices&, GamePlay& play) { play.Service("cloud", "hold"); }, nothing},
+             {"somebody else signs in", nothing,
+              [](Devices&, GamePlay&) { ServerManager::TakeOffCanSendServerMessage(); }},
+             {"he has to choose", change(other), nothing, "UIPanel_CloudSelect"},
+         }) {
+        SCOPED_TRACE(c.what);
+        Devices devices;
+        devices.Do(0, "sp");
+        devices.Play(0, [&](GamePlay& play) {
+            play.Wait(5);
+            play.Service("latency", "1");
+            c.before(devices, play);
+            ServerManager::LoadNow();
+            play.Wait(0.5f);
+            EXPECT_EQ(play.Says("UIPanel_Loading/m_loadingText"), "Bringing your garden back ...");
+            c.meanwhile(devices, play);
+            play.Wait(40);
+            EXPECT_FALSE(WidgetRoot::Find("UIPanel_Loading"));
+            EXPECT_EQ(bool(WidgetRoot::Find("UIPanel_CloudSelect")), *c.then != 0);
+            if (!ServerManager::Question()) return;
+            ServerManager::Choose(true);
+            play.Wait(5);
+            EXPECT_FALSE(WidgetRoot::Find("UIPanel_Loading"));
+        });
+    }
 }
 
 // An address may be known here, a password nowhere.

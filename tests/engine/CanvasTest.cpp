@@ -96,6 +96,31 @@ TEST_F(CanvasTest, APictureWithoutMemoryIsLeftOutAndTriedAgain) {
     EXPECT_TRUE(isThere());
 }
 
+// Memory runs low: what the last frames have drawn stays.
+TEST_F(CanvasTest, PicturesThatNobodyNeedsAreForgotten) {
+    Crew crew;
+    Shelf shelf(crew, false);
+    int painted = 0;
+    const auto draw = [&](const char* name) {
+        shelf.Get(name, 40, 40, Shelf::When::Now, [&] {
+            return [&](int width, int height) {
+                ++painted;
+                return Raster(width, height);
+            };
+        });
+    };
+    draw("castle");
+    for (int frames = 0; frames < 5; ++frames) {
+        draw("tree");
+        shelf.EndFrame();
+    }
+    shelf.LetGo();
+    draw("tree");
+    EXPECT_EQ(painted, 2);
+    draw("castle");
+    EXPECT_EQ(painted, 3);
+}
+
 TEST(Crews, EndTheirWorkWhateverOnePartThrows) {
     Crew crew;
     for (int round = 0; round < 20; ++round) {

@@ -101,6 +101,23 @@ TEST_F(MixerTest, AnEffectBeginsAtItsHeightAndEnds) {
     EXPECT_EQ(rest[200], 0);
 }
 
+TEST_F(MixerTest, ShortSoundsHaveOneVolumeAndStopTogether) {
+    const auto music = Play({.volume = 0, .loops = true});
+    mixer.soundVolume = 0.5f;
+    Play({.volume = 0.5f});
+    EXPECT_NEAR(First()[0], 2500 * Mixer::Loud, 1);
+    EXPECT_TRUE(mixer.IsPlaying("flat"));
+    EXPECT_FALSE(mixer.IsPlaying("round"));
+    mixer.StopSounds();
+    Next();
+    EXPECT_EQ(Next().front(), 0);
+    music->volume = 0.5f;
+    First();
+    EXPECT_GT(Next().back(), 3000 * Mixer::Loud) << "music goes on as loud as it was";
+    music->stopped = true;
+    EXPECT_FALSE(mixer.IsPlaying("flat"));
+}
+
 TEST_F(MixerTest, WhatGoesOnNeverJumps) {
     const auto music = Play({.volume = 0.5f, .loops = true}, 300);
     std::vector<int> piece = First();

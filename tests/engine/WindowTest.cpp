@@ -63,6 +63,15 @@ TEST_F(WindowTest, TapWithinOneFrameIsPressAndRelease) {
     EXPECT_THAT(seen, testing::ElementsAre("mouse down", "mouse up", "touch 200,450", "lift 200,450", "wheel"));
 }
 
+TEST_F(WindowTest, TellsThatMemoryRunsLow) {
+    Window window("Test", 800, 600);
+    calls.step = [] {};
+    calls.letGo = [this] { seen.push_back("let go"); };
+    Push(SDL_APP_LOWMEMORY, [](SDL_Event&) {});
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(window.Frame(calls));
+    EXPECT_THAT(seen, testing::ElementsAre("let go"));
+}
+
 // Half of a screen is higher than wide: the picture stays 4:3, and fingers find what they see.
 TEST_F(WindowTest, NarrowWindowShowsALowerPicture) {
     Window window("Test", 640, 700);

@@ -38,4 +38,11 @@ TEST(Md5, KnownSums) {
               "57EDF4A22BE3C955AC49DA2E2107B67A");
     EXPECT_EQ(CalculateMD5Hash("ä"), CalculateMD5Hash("?"));
 }
+
+TEST(StringForms, PositionsOfDocuments) {
+    EXPECT_EQ(ServerUtils::ToDict(Vec3(1.5f, 2, 3)).Write(), R"({"x":"1.50","y":"2.00","z":"3.00"})");
+    EXPECT_EQ(ServerUtils::ToDict(Vec2{-0.126f, 0}).Write(), R"({"x":"-0.13","y":"0.00"})");
+    EXPECT_EQ(ServerUtils::ToVector3(R"({"x":"1.50","y":2,"z":"3.00"})"), Vec3(1.5f, 2, 3));
+    for (const char* text : {"", "nothing", "{}", "[1]"}) EXPECT_EQ(ServerUtils::ToVector2(text), Vec2());
+}
 } // namespace

@@ -1,8 +1,10 @@
+#include "engine/Screen.h"
 #include "engine/Speaker.h"
 #include "foundation/Game.h"
 #include "play/driver/GamePlay.h"
 #include "ui/AudioManager.h"
 #include "ui/MusicManager.h"
+#include "waiting/ui/WorldSounds.h"
 
 namespace {
 std::string Track() {
@@ -43,6 +45,12 @@ TEST(MusicPlay, FollowsTheAreaAndStaysSwitchedOff) {
     MusicManager::TryStartOrContinueTrack();
     EXPECT_EQ(Track(), "AnimalZoo");
 
+    MusicManager::StopTrack();
+    play.Wait(1.1f);
+    EXPECT_EQ(Track(), "");
+    MusicManager::TryStartOrContinueTrack();
+    EXPECT_EQ(Track(), "AnimalZoo") << "from its beginning";
+
     MusicManager::MusicToggled(false);
     play.Restart();
     EXPECT_TRUE(MusicManager::IsMusicOff());
@@ -67,5 +75,48 @@ TEST(SoundPlay, WhatTheHandDoesIsHeard) {
     play.Restart();
     merge();
     EXPECT_EQ(Speaker::Count("GetAdvance"), 0);
+}
+
+// How loud it is on the left, and on the right.
+TEST(SoundPlay, SoundsOfTheWorldHaveTheirPlace) {
+    GamePlay play;
+    play.Boot();
+    const auto hear = [&] {
+        std::array<double, 2> loud{};
+        std::vector<std::int16_t> piece(8820); // as long as the six frames
+        for (int i = 0; i < 4; ++i) {
+            play.Frames(6);
+            Speaker::Listen(piece);
+            for (std::size_t k = 0; k < piece.size(); ++k) loud[k % 2] += std::abs(double(piece[k]));
+        }
+        return loud;
+    };
+    MusicManager::AudioPlayer().KillAudioManually();
+    play.Wait(1);
+    for (int i = 0; i < 10; ++i) hear();
+    Object& gull = Scene::Instance().Create("gull");
+    const auto fly = [&](float to) {
+        gull.SetPosition(Vec3(View::Instance().centre + Vec2{to * View::Instance().size, 0}));
+    };
+    fly(-1);
+    const int song = WorldSounds::InitLoop("ChestOpen", gull);
+    ASSERT_GT(song, 0);
+    const auto [left, right] = hear();
+    EXPECT_GT(left, right * 1.2);
+    fly(1);
+    hear();
+    const auto [after, now] = hear();
+    EXPECT_GT(now, after * 1.2);
+    WorldSounds::StopLoop(song);
+    for (int i = 0; i < 10; ++i) hear();
+    EXPECT_EQ(hear()[0], 0);
+
+    WorldSounds::InitLoop("ChestOpen", gull);
+    WorldSounds::PlayAt("ChestOpen", gull);
+    EXPECT_GT(hear()[0], 0);
+    Scene::Instance().Destroy(gull);
+    for (int i = 0; i < 30; ++i) hear();
+    EXPECT_EQ(hear()[0], 0) << "it ends with the gull";
+    EXPECT_EQ(WorldSounds::InitLoop("Nobody made it", WorldPoint()), 0);
 }
 } // namespace

@@ -80,6 +80,10 @@ TEST_F(OpenThingsTest, FadingTurnsRoundWhereverItIs) {
     EXPECT_EQ(after(4), 1);
     EXPECT_EQ(after(40), 0);
     EXPECT_FALSE(object.Active());
+    fade.Show();
+    after(60);
+    fade.HideImmediate();
+    EXPECT_LT(after(4), 1) << "without the delay";
 }
 
 TEST_F(OpenThingsTest, ACounterIsLiftedOverPanelsForAWhile) {

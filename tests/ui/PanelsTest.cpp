@@ -5,6 +5,7 @@
 #include "ui/Icons.h"
 #include "ui/Install.h"
 #include "ui/Messages.h"
+#include "ui/OpenThings.h"
 #include "ui/Parts.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -432,5 +433,41 @@ TEST_F(PanelsTest, TipsRiseBelowEachOtherAndVanish) {
     Finger::Wait(130);
     EXPECT_EQ(InLayer(UILayer::MostTop), before - 1);
     EXPECT_TRUE(tips().empty());
+}
+
+// How dense the scene's veil is, a frame after another.
+TEST_F(PanelsTest, TheVeilMayBeDenseFromTheFirstPictureToTheLast) {
+    struct UIPanel_Dense : Noted {
+        void InitPanel() override {
+            Noted::InitPanel();
+            SetTweenTime(UITweenSpeed::OtherTip);
+            VeilEnds& veil = GetObject().GetOrAdd<VeilEnds>();
+            veil.CustomBeginAlpha = 1;
+            veil.CustomEndAlpha = 0.9f;
+        }
+    };
+    Templates::Add<UIPanel_Dense>();
+    const auto veil = [] { return UIManager::CommonUIRoot().GetObject().Find("Behind/Backdrop")->Local().alpha; };
+    const auto least = [&](int frames) {
+        float alpha = 1;
+        for (int i = 0; i < frames; ++i) {
+            Finger::Wait(1);
+            alpha = std::min(alpha, veil());
+        }
+        return alpha;
+    };
+    UIManager::OpenUIPanel("UIPanel_Slow");
+    EXPECT_LT(least(1), 0.2f);
+    Finger::Wait(60);
+    UIManager::CloseAllUI();
+    EXPECT_LT(least(10), 0.9f);
+    Finger::Wait(60);
+    EXPECT_EQ(veil(), 0);
+    UIManager::OpenUIPanel("UIPanel_Dense");
+    EXPECT_EQ(least(30), 1);
+    UIManager::CloseAllUI();
+    EXPECT_GE(least(8), 0.9f) << "as long as it is seen";
+    while (veil() >= 0.9f) Finger::Wait(1);
+    EXPECT_EQ(veil(), 0) << "and it goes at once";
 }
 } // namespace

@@ -8,9 +8,19 @@ void AUIView::ClosePanel() {
     for (const UILayerType type : {UILayerType::Hud, UILayerType::Popup, UILayerType::Fly, UILayerType::Top})
         if (GetObject().Parent() == &UIService::GetUILayer(type).GetObject()) return UIService::Close(type, data);
 }
-bool AUIView::SetViewVisibility(bool on) {
+bool AUIHideable::SetViewVisibility(bool on) {
     GetObject().SetAlpha(on ? 1 : 0);
-    return std::exchange(ghost, !on) == on;
+    ghost = !(on && blocksRaycasts);
+    return std::exchange(isVisible, on) != on;
+}
+void AUIView::Fade(const char* name, bool show, bool withTween) const {
+    const Ref<Object> group = GetObject().Find(name);
+    if (!group) return;
+    Tweens::Instance().KillOf(*group);
+    if (withTween)
+        Tweens::New(*group).Unscaled().Append(*group, 0.15f, FadeTo(show ? 1 : 0), Linear);
+    else
+        group->SetAlpha(show ? 1 : 0);
 }
 
 AUILayer& UIService::GetUILayer(UILayerType type) {
@@ -20,9 +30,9 @@ AUILayer& UIService::GetUILayer(UILayerType type) {
                                                                  {UILayerType::Popup, "PopupPanelLayer"},
                                                                  {UILayerType::Fly, "FlyPanelLayer"},
                                                                  {UILayerType::Top, "TopPanelLayer"}};
-        Object& front = UIManager::GetUIParent(UILayer::PopupFront);
+        Object& all = UIManager::GetUIParent(UILayer::PopupFront).AddChild("UIService");
         for (const auto& [each, name] : names) {
-            AUILayer& layer = front.AddChild(name).Add<AUILayer>();
+            AUILayer& layer = Widget::Make<AUILayer>(all, name, Rect(), each);
             (*layers)[each] = layer;
             const auto tell = [each](const auto& heard) {
                 return [&, each](AUIView& view) { heard->Raise(each, view); };
@@ -47,29 +57,35 @@ bool AUILayer::Holds(const Requests& requests, const UIDataBase& data) {
     return Contains(requests, data.ScreenId(), &UIDataBase::ScreenId);
 }
 void AUILayer::Drop(Requests& requests, const UIDataBase& data) {
-    std::erase_if(requests, [id = data.ScreenId()](const UIDataBase& one) { return one.ScreenId() == id; });
+    std::erase_if(requests, [id = data.ScreenId()](const UIDataBase& one) {
+        if (one.ScreenId() != id) return false;
+        *one.state = UIState::Closed;
+        return true;
+    });
 }
 // The newest request for a screen counts; it keeps the place of the one before.
 void AUILayer::Schedule(const UIDataBase& data) {
     const auto same = std::ranges::find(scheduled, data.ScreenId(), &UIDataBase::ScreenId);
     if (same == scheduled.end())
         scheduled.push_back(data);
-    else
+    else {
+        *same->state = UIState::Closed;
         *same = data;
+    }
+    *data.state = UIState::Scheduled;
 }
 void AUILayer::Open(const UIDataBase& data) {
     if (isPaused && data.obeyAllocation) return Schedule(data);
     if (data.Prio == UIPriority::Foreground) Drop(scheduled, data);
     if (IsVisual(data)) return;
     if (data.Prio == UIPriority::Enqueue && (!stack.empty() || Holds(scheduled, data))) return Schedule(data);
-    stack.push_back(data);
     OpenView(data);
 }
 void AUILayer::DequeueNext() {
     if (!stack.empty() || scheduled.empty()) return;
-    stack.push_back(std::move(scheduled.front()));
+    const UIDataBase next = std::move(scheduled.front());
     scheduled.pop_front();
-    OpenView(UIDataBase(stack.back()));
+    OpenView(next);
 }
 void AUILayer::SetPauseEnterScheduled(bool on) {
     isPaused = on;
@@ -83,20 +99,20 @@ void AUILayer::Close(const UIDataBase& data) {
     DequeueNext();
 }
 void AUILayer::Clear() {
-    scheduled.clear();
-    stack.clear();
+    for (Requests* requests : {&scheduled, &stack})
+        while (!requests->empty()) Drop(*requests, UIDataBase(requests->front()));
     while (!views.empty()) CloseView(std::string(views.begin()->first));
 }
 
 // ---- Their views
 
 void AUILayer::OpenView(const UIDataBase& data) {
-    Ref<AUIView> view;
-    if (const auto kept = cached.find(data.AssetId); kept != cached.end()) {
-        view = kept->second;
-        cached.erase(kept);
+    *data.state = UIState::Visible;
+    stack.push_back(data);
+    Ref<AUIView> view = TryGetCachedView(data.AssetId);
+    if (view)
         view->data = data;
-    } else {
+    else {
         const Ref<Object> made = Templates::Make(data.AssetId, &GetObject());
         view = made ? made->Get<AUIView>() : nullptr;
         if (!view) { // nobody waits for what can't come
@@ -159,6 +175,24 @@ void AUILayer::OptimizeVisibleViews() {
     }
     for (const auto& [view, isSeen] : std::views::reverse(seen)) SetVisible(*view, isSeen);
     if (!seen.empty()) seen.front().first->GetObject().SetOrder(GetObject().Children().size() - 1);
+}
+Ref<AUIView> AUILayer::TryGetCachedView(const std::string& assetId) {
+    const auto kept = cached.find(assetId);
+    if (kept == cached.end()) return {};
+    const Ref<AUIView> view = kept->second;
+    cached.erase(kept);
+    return view;
+}
+Ref<AUIView> AUILayer::GetCacheView(const std::string& assetId, const std::string& uniqueId) {
+    const Ref<AUIView> shown = GetVisibleView(UIDataBase{.AssetId = assetId, .UniqueId = uniqueId}.ScreenId());
+    return shown ? shown : TryGetCachedView(assetId);
+}
+void AUILayer::SetCanvasSortOrder(int order) {
+    sortOrder = order;
+    std::vector<Ref<AUILayer>> layers;
+    GetObject().Parent()->AllInChildren(layers, true);
+    std::ranges::stable_sort(layers, {}, [](const Ref<AUILayer>& layer) { return layer->sortOrder; });
+    for (const Ref<AUILayer>& layer : layers) layer->GetObject().SetOrder(layers.size() - 1);
 }
 Ref<AUIView> AUILayer::GetVisibleView(const std::string& screenId) const {
     const auto found = views.find(screenId);

@@ -1,9 +1,11 @@
 #include "waiting/ui/UILayers.h"
+#include "engine/Screen.h"
 #include "engine/widgets/Touches.h"
 #include "Frames.h"
 #include "QuietRun.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
+#include "waiting/ui/GaussianBlurEffect.h"
 #include "waiting/ui/UI_CheckBox.h"
 #include "waiting/ui/UIButtonScale.h"
 
@@ -140,5 +142,88 @@ TEST_F(Layers, AButtonGivesWayAndBreathesUntilItIsTouched) {
     }
     Frames(100);
     EXPECT_EQ(object.Local().scale.x, 1);
+}
+
+TEST_F(Layers, ARequestSaysHowItStands) {
+    const UIDataBase first{.AssetId = "News", .UniqueId = "a"}, second{.AssetId = "News", .UniqueId = "b"};
+    const auto states = [&] { return std::pair(first.State(), second.State()); };
+    using enum UIState;
+    EXPECT_EQ(states(), std::pair(None, None));
+    layer.Open(first);
+    layer.Open(second);
+    EXPECT_EQ(states(), std::pair(Visible, Scheduled));
+    layer.Close(first);
+    EXPECT_EQ(states(), std::pair(Closed, Visible));
+    layer.Clear();
+    EXPECT_EQ(states(), std::pair(Closed, Closed));
+    const UIDataBase nobody{.AssetId = "Nobody"};
+    layer.Open(nobody);
+    EXPECT_EQ(nobody.State(), Closed);
+}
+
+TEST_F(Layers, AScreenThatWasKeptCanBeTakenOut) {
+    const UIDataBase kept{.AssetId = "Kept", .UniqueId = "a"};
+    layer.Open(kept);
+    Frames(2);
+    const Ref<AUIView> view = layer.GetCacheView("Kept", "a");
+    EXPECT_TRUE(view);
+    EXPECT_FALSE(layer.TryGetCachedView("Kept")) << "it is shown";
+    layer.Close(kept);
+    Frames(2);
+    EXPECT_EQ(layer.GetCacheView("Kept", "b"), view);
+    EXPECT_FALSE(layer.TryGetCachedView("Kept"));
+}
+
+TEST_F(Layers, LayersAreHiddenAndOrdered) {
+    layer.Open(In("a"));
+    Frames(2);
+    const Ref<AUIView> view = layer.GetVisibleView("News_a");
+    view->size = {200, 200};
+    TouchArea& button = view->Add<TouchArea>("button", {200, 200});
+    Object& group = view->GetObject().AddChild("MainGroup");
+    const auto touched = [&] { return Touches::Under(Screen::ToPixels(UIPoint())) == &button; };
+    EXPECT_TRUE(touched());
+    EXPECT_TRUE(layer.SetViewVisibility(false));
+    EXPECT_FALSE(layer.SetViewVisibility(false));
+    EXPECT_FALSE(touched());
+    EXPECT_EQ(view->GetObject().World().alpha, 0);
+    layer.SetViewVisibility(true);
+    view->blocksRaycasts = false;
+    view->SetViewVisibility(true);
+    EXPECT_FALSE(touched()) << "it lets touches through";
+
+    view->SetMainGroupAlpha(false, true);
+    Frames(4);
+    EXPECT_GT(group.Local().alpha, 0);
+    EXPECT_LT(group.Local().alpha, 1);
+    Frames(10);
+    EXPECT_EQ(group.Local().alpha, 0);
+    view->SetMainGroupAlpha(true);
+    EXPECT_EQ(group.Local().alpha, 1);
+
+    const auto front = [&] { return layer.GetObject().Parent()->Children().back()->Name(); };
+    EXPECT_EQ(front(), "TopPanelLayer");
+    layer.SetCanvasSortOrder(9);
+    EXPECT_EQ(front(), "PopupPanelLayer");
+    layer.ResetCanvasSortOrder();
+    EXPECT_EQ(front(), "TopPanelLayer");
+    EXPECT_EQ(layer.GetObject().Parent()->Children()[1], &layer.GetObject());
+}
+
+TEST_F(Layers, TheLandIsBlurredWithoutAPanel) {
+    const auto alpha = [] {
+        const Ref<Object> land = UIManager::CommonUIRoot().GetObject().Find("BehindMain/Backdrop");
+        return land && land->Active() ? land->Local().alpha : 0;
+    };
+    GaussianBlurEffect::SetBlurValue(false);
+    GaussianBlurEffect::SetBlurValue(true);
+    Frames(10);
+    EXPECT_GT(alpha(), 0);
+    EXPECT_LT(alpha(), 1);
+    Frames(25);
+    EXPECT_EQ(alpha(), 1);
+    GaussianBlurEffect::SetBlurValue(false);
+    Frames(20);
+    EXPECT_EQ(alpha(), 0);
 }
 } // namespace
