@@ -148,6 +148,7 @@ void MasterObjectMover::TrySelectObject(DrawnObject& target) {
     Begin(ObjectMovementStateID::ObjectSelected_MouseDown);
     TakeHold();
     target.Select();
+    OnSelected->Raise(target);
 }
 bool MasterObjectMover::IsFree() const {
     return !activeObject && InputManager::IsDown() && InputManager::FingerCount() <= 1 && !ignoringInputUntilMouseUp &&

@@ -17,8 +17,8 @@ enum class ObjectMovementStateID : std::int32_t {
 // it.
 class MasterObjectMover : public Singleton<MasterObjectMover> {
 public:
-    // A thing was held still for half a second.
-    inline static PerRun<Signal<DrawnObject&>> OnHeld;
+    // The finger took hold of a thing; it was held still for half a second.
+    inline static PerRun<Signal<DrawnObject&>> OnSelected, OnHeld;
     inline static PerRun<Signal<DrawnObject&>> OnDragEnded;
     // Land that bears nothing was pressed and let go again; in a tap, or after longer or further.
     inline static PerRun<Signal<bool>> OnLandReleased;

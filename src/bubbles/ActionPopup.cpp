@@ -38,8 +38,9 @@ std::string ActionPopup::PriceText(const PrefabItem& price) {
     const std::string number = std::to_string(num);
     const std::string picture(isEnergy ? UIHelper::GetPrefabNameByCurrencyID(money)
                                        : UIUtils::GetCurrencyOrPrefabIconName(price.name));
-    return "<sprite name=" + picture + ">" +
-           (isEnergy && Currencies::GetCurrencyAmount(money) < num ? "[FFA294]" + number + "[-]" : number);
+    const bool isTooDear = isEnergy && Currencies::GetCurrencyAmount(money) < num;
+    if (isTooDear) OnTooDear->Raise(money);
+    return "<sprite name=" + picture + ">" + (isTooDear ? "[FFA294]" + number + "[-]" : number);
 }
 
 void ActionPopup::Awake() {

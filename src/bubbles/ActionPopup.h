@@ -1,5 +1,6 @@
 #pragma once
 #include "bubbles/Component_WorldPopup.h"
+#include "definitions/CurrencyID.h"
 #include "definitions/Price.h"
 #include "ui/Countdown.h"
 #include "ui/Skin.h"
@@ -43,6 +44,8 @@ public:
     }
     // With its picture; reddish when the player has less energy than that.
     static std::string PriceText(const PrefabItem& price);
+    // A question asks for more of an energy than the player has.
+    inline static PerRun<Signal<CurrencyID>> OnTooDear;
 
     explicit ActionPopup(Data told) : data(std::move(told)) { staysOnScreen = data.movesAside; }
     void Awake() override;

@@ -2,10 +2,12 @@
 #include "board/MasterObjectMover.h"
 #include "bubbles/Faces.h"
 #include "engine/Time.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "motion/Pulse.h"
 #include "motion/Tween.h"
+#include "objects/ObstacleObject.h"
 
 namespace {
 constexpr float FilmInterval = 75;
@@ -52,6 +54,7 @@ void Component_ClockTimer::Awake() {
         });
     };
     ADQiqiu->Show(false);
+    Tween::PunchScale(ProgressContainer->GetObject(), "PunchConfirmPopup", 1, {0.06f, 0.06f});
     Update();
 }
 
@@ -87,6 +90,8 @@ WorldPoint Component_ClockTimer::Settle(WorldPoint at, Vec2 half) {
     const float button = half.y * 2 * (ButtonSize.y + ButtonGap) / BarSize.y; // it may come at any time
     const Vec2 room{half.x, half.y + button / 2};
     const WorldPoint foot = thing->Position2D() + Vec2{0, -half.y};
+    // There stars circle over what is cleared.
+    if (Game::InAnNpcEventArea() && thing->Part<ObstacleObject>()) return foot + Vec2{0, -button};
     for (const WorldPoint place : {at, foot, foot + Vec2{0, -button}, foot + Vec2{0, -1.5f * button}})
         if (!Faces::IsOnOne(place + Vec2{0, button / 2}, room, thing.Get())) return place;
     return at;

@@ -20,9 +20,10 @@ void Component_Progress::Awake() {
 }
 void Component_Progress::Update() {
     if (!worker) return;
-    constexpr float growSeconds = 0.1f;
+    constexpr float growSeconds = 0.1f, shrinkSeconds = 0.13f, height = 0.5f, rest = 0.1f;
     const bool isSeen = worker->IsCanWorker() && worker->Thing().Idle() && !worker->Thing().Selected();
-    grown = std::clamp(grown + (isSeen ? 1 : -1) * Time::Delta() / growSeconds, 0.f, 1.f);
+    grown = std::clamp(grown + Time::Delta() / (isSeen ? growSeconds : -shrinkSeconds), 0.f, 1.f);
+    beside.y = rest + height * (1 - grown);
     ProgressBarSlider->Show(grown > 0);
     ProgressBarSlider->Set(float(worker->WorkingTimeLeft()) / float(std::max(1, worker->WholeTime())));
 }

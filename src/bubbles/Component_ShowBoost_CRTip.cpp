@@ -5,22 +5,21 @@
 #include "ui/UIManager.h"
 
 namespace {
-// It goes when another thing is touched.
 void Offer(DrawnObject& thing) {
     Object& root = Board::InWorldNearUI();
-    bool isOffered = false;
-    for (const auto& tip : WorldBubble::All<Component_ShowBoost_CRTip>(root))
-        if (tip->IsOwnedBy(thing))
-            isOffered = true;
-        else
-            tip->Remove();
-    if (!isOffered && thing.OriginalDefinition() && thing.OriginalDefinition()->IsBoostCR())
+    if (thing.OriginalDefinition() && thing.OriginalDefinition()->IsBoostCR() &&
+        WorldBubble::All<Component_ShowBoost_CRTip>(root).empty())
         WorldBubble::Over<Component_ShowBoost_CRTip>(root, thing, "WorldUI_Boost_CRTip");
+}
+void TakeOthers(DrawnObject& thing) {
+    for (const auto& tip : WorldBubble::All<Component_ShowBoost_CRTip>(Board::InWorldNearUI()))
+        if (!tip->IsOwnedBy(thing)) tip->Remove();
 }
 } // namespace
 
 void Component_ShowBoost_CRTip::Install() {
     DrawnObject::OnTapped->Connect(Offer);
+    MasterObjectMover::OnSelected->Connect(TakeOthers);
 }
 void Component_ShowBoost_CRTip::Awake() {
     size = {84, 76};

@@ -8,7 +8,10 @@ void Component_ShowNpcOrder::Update() {
     const bool isHome = producter && !GuideGate::isRunFiveTwo() && producter->Thing().IsRightMetaCell() &&
                         producter->Thing().OnLivingLand();
     std::optional<NPCObject::Order> now = isHome ? NPCObject::OrderOf(*producter) : std::nullopt;
-    if (now && !order) Swing();
+    if (now && !order) {
+        if (producter->Thing().spawnReplaceEffect) return; // he is just moving in
+        Swing(1, 0.25f);
+    }
     order = std::move(now);
     area = order ? Room() : Rect();
 }

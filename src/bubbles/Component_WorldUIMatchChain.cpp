@@ -2,6 +2,7 @@
 #include "board/MasterObjectMover.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
 #include "ui/GuideGate.h"
 #include "ui/Parts.h"
 
@@ -35,6 +36,12 @@ void Component_WorldUIMatchChain::Awake() {
             pane.Add<Label>("widget_Arrow", Rect(cell.AtLeft(0).centre, {arrow, arrow}), "›",
                             Skin::Dark(Skin::Heading, TextStyle::Align::Centre, Skin::Quiet));
     }
+}
+WorldPoint Component_WorldUIMatchChain::Settle(WorldPoint at, Vec2 half) {
+    constexpr float high = 0.55f; // of the screen; what is held there has more room below it
+    const bool isHigh = View::ToPixels(Foot()).y > high * float(Screen::Instance().height);
+    const float away = Apart + half.y;
+    return WorldBubble::Settle({at.x, Foot().y + (isHigh ? -away : away)}, half);
 }
 void Component_WorldUIMatchChain::Update() {
     if (MasterObjectMover::Instance().State() != ObjectMovementStateID::ObjectSelected_MouseDown) OnHide();

@@ -10,10 +10,15 @@ public:
 
     explicit Component_WorldUIMatchChain(const MatchObjectDefinition& held) : Component_WorldPopup(0.1f), held(held) {
         staysOnScreen = true;
+        below = Apart;
     }
     void Awake() override;
     void Update() override;
 
+protected:
+    WorldPoint Settle(WorldPoint at, Vec2 half) override; // where the finger doesn't hide it
+
 private:
+    static constexpr float Apart = 1.4f; // from the thing
     const MatchObjectDefinition& held;
 };

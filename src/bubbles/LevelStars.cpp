@@ -18,6 +18,7 @@ void LevelStars::Awake() {
 void LevelStars::Update() {
     const DrawnObject* thing = Thing();
     const bool isSeen = thing && thing->IsRightMetaCell() && thing->OnLivingLand();
+    if (isSeen && area == Rect()) Tween::PunchScale(GetObject(), "PunchConfirmPopup", 1, {0.06f, 0.06f});
     area = isSeen ? Rect(float(slots) * Side, Side) : Rect();
     if (!thing) return;
     constexpr float frames = 25;
@@ -65,7 +66,7 @@ void Component_CastleStar::Update() {
 
 Component_MineStar::Component_MineStar(MineObject& mine) : LevelStars(MineSlots, 0.1f), mine(mine) {}
 const DrawnObject* Component_MineStar::Thing() const {
-    return mine && !mine->CanLoop() ? &mine->Thing() : nullptr;
+    return mine && (!mine->CanLoop() || mine->HasLoot()) ? &mine->Thing() : nullptr;
 }
 float Component_MineStar::Reached() const {
     return float(mine->StarCount()) + mine->StarFillAmount();

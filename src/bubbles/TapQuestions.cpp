@@ -2,6 +2,7 @@
 #include "bubbles/ActionPopup.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
+#include "motion/Effects.h"
 #include "objects/Belongings.h"
 #include "objects/CurrencyPieces.h"
 #include "objects/MistBalloon.h"
@@ -34,6 +35,28 @@ void AskToExchange(DrawnObject& house) {
     AskToTrade(house, worth.name, worth.num, Belongings::Exchange);
 }
 } // namespace
+
+void TouchRemove(DrawnObject& thing) {
+    if (!thing.CanRemove()) return;
+    const auto remove = [thing = Ref<DrawnObject>(thing)] {
+        constexpr float seconds = 0.5f;
+        if (!thing || !thing->TrySetToSetToDying(DeathReasonID::Clear, seconds)) return;
+        thing->FillColor({}, 0.8f); // a white flash
+        Effects::Play(ParticleSystemConfig::CurrencyTounched, thing->Position2D());
+    };
+    ActionPopup::Ask(
+        thing, "WorldUI_Remove",
+        {.title = Say("window.remove.title"),
+         .answers = {{.name = "removeButton", .text = Say("screen.remove.yes"), .look = Look::Coral, .act = remove}}});
+}
+void AskToConfirmTap(DrawnObject& thing) {
+    ActionPopup::Ask(
+        thing, "Component_ConfirmButton",
+        {.answers = {
+             {.name = "Text", .text = Say("Dialogs/TapConfirm_Label"), .act = [thing = Ref<DrawnObject>(thing)] {
+                  if (thing) thing->TriggerTapBehavior();
+              }}}});
+}
 
 void InstallTapQuestions() {
     CurrencyPieces::OnAsk->Connect(AskToTake);

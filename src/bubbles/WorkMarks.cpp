@@ -32,9 +32,13 @@ void Component_BuildDelayIcon::Refresh() {
     showWorker = bool(BuildSite::FindHelper());
 }
 void Component_BuildDelayIcon::Update() {
-    area = RoomIf(site && site->IsWaiting() && site->Thing().IsRightMetaCell() &&
-                      !Component_WorldPopup::IsOver(site->Thing()),
-                  SiteRoom);
+    const auto isBelowClouds = [&] {
+        const Ref<Cell> cell = site->Thing().GetMetaCell().Anchor();
+        return area == Rect() && cell && IsBelowClouds(*cell);
+    };
+    PopUp(RoomIf(site && site->IsWaiting() && site->Thing().IsRightMetaCell() &&
+                     !Component_WorldPopup::IsOver(site->Thing()) && !isBelowClouds(),
+                 SiteRoom));
 }
 void Component_BuildDelayIcon::Paint(const Brush& brush) const {
     if (area.Width() <= 0) return;
@@ -49,7 +53,7 @@ void Component_BuildProgressGreen::Awake() {
     if (const Ref<Picture> picture = obstacle->Thing().GetPicture()) GetObject().SetPosition(Vec3(picture->offset));
 }
 void Component_BuildProgressGreen::Update() {
-    area = RoomIf(obstacle && obstacle->ShowsSteps() && !Component_WorldPopup::IsOver(obstacle->Thing()), StepsRoom);
+    PopUp(RoomIf(obstacle && obstacle->ShowsSteps() && !Component_WorldPopup::IsOver(obstacle->Thing()), StepsRoom));
 }
 void Component_BuildProgressGreen::Paint(const Brush& brush) const {
     if (area.Width() > 0 && obstacle)

@@ -7,6 +7,8 @@
 class Component_BuildDelayIcon : public ThingMark {
 public:
     explicit Component_BuildDelayIcon(BuildSite& site);
+    // Fog that was lifted there still drifts away.
+    inline static const Hook<bool(const Cell&)> IsBelowClouds{[](const Cell&) { return false; }};
     void Awake() override;
     void Update() override;
     void Paint(const Brush& brush) const override;

@@ -47,7 +47,6 @@ bool WorldBubble::HasRoom() const {
     return free.Contains(at + half * -1) && free.Contains(at + half);
 }
 WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
-    constexpr float below = 0.5f; // of a thing's height
     const Bounds free = GuiManager::FreeScreen();
     const WorldPoint low = View::ToWorld(PixelPoint(free.Left(), free.Bottom()));
     const WorldPoint high = View::ToWorld(PixelPoint(free.Right(), free.Top()));

@@ -43,6 +43,7 @@ protected:
     float grown = 1;            // of its size, while it comes and goes
     Vec2 beside{0, 0.1f};       // from the head of the thing to its lower edge, in the world
     bool staysOnScreen = false; // moves aside, or below the thing, where it has no room
+    float below = 0.5f;         // so far from the thing's foot then
     bool mayHide = true;        // behind the round buttons; what the player has asked for doesn't
     // Where its middle comes to be instead, half its size given.
     virtual WorldPoint Settle(WorldPoint at, Vec2 half) { return staysOnScreen ? OnScreen(at, half) : at; }

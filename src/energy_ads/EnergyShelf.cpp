@@ -95,9 +95,10 @@ void EnergyShelf::WatchFilm() {
     AdManager::PlayAd(AdManager::ADTag::EnergyShop, seen,
                       {.gives = [mayHave, gives] { return mayHave() ? gives : std::vector<RewardItem>(); }});
 }
-bool EnergyShelf::IsFilmWanted(CurrencyID energy) {
+std::string EnergyShelf::FilmDot(CurrencyID energy) {
     const bool hasRoom = Currencies::GetCurrencyAmount(energy) + FilmEnergy <= Currencies::GetCurrencyCaps(energy);
-    return hasRoom && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
+    const bool isWanted = hasRoom && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
+    return isWanted ? "<sprite name=icon_AD>" : "";
 }
 
 // ---- For money
@@ -149,6 +150,6 @@ void EnergyShelf::Install() {
                                    PaySuccess(pack.SaveID);
                                    return true;
                                }});
-    PipManager::Add("btn_EventEnergy_Add", [] { return IsFilmWanted(CurrencyID::EventEnergy); });
-    PipManager::Add("btn_npcEvent_Add", [] { return IsFilmWanted(CurrencyID::NpcEventEnergy); });
+    PipManager::Add("btn_EventEnergy_Add", [] { return FilmDot(CurrencyID::EventEnergy); });
+    PipManager::Add("btn_npcEvent_Add", [] { return FilmDot(CurrencyID::NpcEventEnergy); });
 }

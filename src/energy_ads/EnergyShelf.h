@@ -28,8 +28,8 @@ public:
     static constexpr int FilmEnergy = 30;
     static DateTime NextFilm(); // past: he may watch it now
     static void WatchFilm();
-    // He may, and the bar has room for what it brings: only then it is worth a red dot.
-    static bool IsFilmWanted(CurrencyID energy);
+    // On the counter, when he may and the bar has room for what it brings.
+    static std::string FilmDot(CurrencyID energy);
 
     // ---- For money. A few larger packs follow each other every day
     struct PaidEnergy {

@@ -1,8 +1,11 @@
 #include "energy_ads/LotteryManager.h"
-#include "definitions/Currencies.h"
+#include "bubbles/ActionPopup.h"
 #include "definitions/EconTypes.h"
+#include "engine/Moments.h"
+#include "foundation/Game.h"
 #include "hud/Component_CurrencyBar.h"
 #include "hud/MainScreen.h"
+#include "objects/ObstacleObject.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
@@ -12,6 +15,7 @@
 
 namespace {
 constexpr const char* GiftPack = "energy2";
+constexpr int KnownFrom = 7; // level
 
 std::string Never() {
     return DateTime().ToDateString();
@@ -35,45 +39,53 @@ void LotteryManager::TryRefresh() {
 }
 
 bool LotteryManager::Get_DisableAddEnergy() {
-    constexpr int knownFrom = 7;
-    return Instance().guide.disableAddEnergy && PlayerLevel() < knownFrom;
+    return Instance().guide.disableAddEnergy && PlayerLevel() < KnownFrom;
 }
 void LotteryManager::TakeFirstEnergy() {
     if (std::exchange(Instance().guide.firstEnergy, false))
         EnergyShelf::GivePack(EnergyShelf::Kind::Home, EnumEconEarnType::ENERGY_SHOP);
 }
+void LotteryManager::GuideEnergyTip() {
+    Guide& guide = Instance().guide;
+    if (EnergyShelf::Here() != EnergyShelf::Kind::Home || (!guide.disableAddEnergy && !guide.lockSecondEnergy)) return;
+    guide.disableAddEnergy = guide.lockSecondEnergy = false;
+    MainScreen::Refresh();
+}
 void LotteryManager::OpenShop() {
-    if (EnergyShelf::Here() == EnergyShelf::Kind::Home) {
-        Guide& guide = Instance().guide;
-        guide.disableAddEnergy = guide.lockSecondEnergy = false;
-        MainScreen::Refresh();
-    }
+    GuideEnergyTip();
     UIManager::OpenUIPanel("UIPanel_EnergyShop", UILayer::Normal, ShowUIType::AddFirst, false);
 }
-// Who has run out of it is offered a large pack first, once a day; after the free one, and not while he is new.
-void LotteryManager::Help() {
-    constexpr int firstLevel = 6, little = 15;
+// Who can't pay for an obstacle is offered a large pack first, once a day; after the free one, and not while he is new.
+bool LotteryManager::TryOpenEnergyGift() {
+    constexpr int firstLevel = 6;
     LotteryManager& my = Instance();
-    const bool isOffered = EnergyShelf::Here() == EnergyShelf::Kind::Home && !my.guide.firstEnergy &&
-                           my.date_energyGift != TimerService::Today().ToDateString() && PlayerLevel() >= firstLevel &&
-                           Currencies::GetCurrencyAmount(CurrencyID::Energy) < little &&
-                           OfferPackManager::Open(GiftPack, OpenShop);
-    if (!isOffered) return OpenShop();
-    my.date_energyGift = TimerService::Today().ToDateString();
+    const std::string today = TimerService::Today().ToDateString();
+    GuideEnergyTip();
+    if (my.guide.firstEnergy || my.date_energyGift == today || PlayerLevel() < firstLevel ||
+        !OfferPackManager::Open(GiftPack, OpenShop))
+        return false;
+    my.date_energyGift = today;
     AutoCommit::Soon();
+    return true;
 }
 
 void LotteryManager::Install() {
     SavedModules::Add<LotteryManager>("mk_energy");
     for (const CurrencyID energy : {CurrencyID::Energy, CurrencyID::EventEnergy, CurrencyID::NpcEventEnergy})
-        NotEnough::AddShop(energy, Help);
+        NotEnough::AddShop(energy, OpenShop);
+    ObstacleObject::OfferEnergy.Answer(TryOpenEnergyGift);
+    ActionPopup::OnTooDear->Connect([](CurrencyID) { GuideEnergyTip(); });
+    Moments::Enter("area entry", "lessons", [] {
+        if (Game::InAHomeArea() && PlayerLevel() >= KnownFrom) UIManager::AddActionAfterUIandTutor(GuideEnergyTip);
+    });
     OfferPackManager::MayBegin.Answer(
         [](const std::string& id) { return id != GiftPack || Instance().date_energyGift != Never(); });
     Component_CurrencyBar::IsEnergyLocked.Answer(Get_DisableAddEnergy);
     PipManager::Add("btn_Energy_Add", [] {
-        if (Get_DisableAddEnergy()) return false;
+        if (Get_DisableAddEnergy()) return std::string();
+        if (ScratchCards::IsCanFlop()) return std::string("!");
         const bool isNew = Get_FirstEnergy() || Get_SecondEnergy();
-        return ScratchCards::IsCanFlop() || (!isNew && EnergyShelf::IsFilmWanted(CurrencyID::Energy));
+        return isNew ? std::string() : EnergyShelf::FilmDot(CurrencyID::Energy);
     });
     ScratchCards::Install();
     EnergyShelf::Install();

@@ -11,6 +11,8 @@ public:
     LotteryManager();
     static void Install();
     static void OpenShop();
+    // At home a new player knows the shop from now on: its "+" answers, and his first scratch card is there.
+    static void GuideEnergyTip();
 
     // ---- A new player: his first pack is free, then his first scratch card is a good one
     static bool Get_DisableAddEnergy(); // he doesn't know the shop yet
@@ -30,7 +32,7 @@ private:
     struct Guide {
         bool disableAddEnergy = true, firstEnergy = true, secondEnergy = true, lockSecondEnergy = true;
     };
-    static void Help();
+    static bool TryOpenEnergyGift();
 
     DateTime lastRefreshTime;
     Guide guide;

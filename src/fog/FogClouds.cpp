@@ -59,6 +59,11 @@ void FogClouds::Breathe(FogGroupID group, double seconds) {
     // It ends where it began.
     part.breathesUntil = Time::Now() + seconds;
 }
+bool FogClouds::HangsOver(int x, int y) const {
+    const int cell = y * board.Width() + x;
+    const auto way = leaving.find(cell);
+    return clouds[std::size_t(cell)].there || (way != leaving.end() && Time::Now() < way->second.from + SecondsToLeave);
+}
 bool FogClouds::IsBreathing(FogGroupID group) const {
     const auto found = parts.find(group);
     return found != parts.end() && Time::Now() < found->second.breathesUntil;

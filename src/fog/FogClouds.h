@@ -20,6 +20,8 @@ public:
     // A part swells and sinks for so long: it answers a finger, or calls for one. None stops it.
     void Breathe(FogGroupID group, double seconds);
     bool IsBreathing(FogGroupID group) const;
+    // A cloud, or one on its way.
+    bool HangsOver(int x, int y) const;
     // Mist has lifted somewhere.
     void LookAgain() { changed = true; }
     void LateUpdate() override;

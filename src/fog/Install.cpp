@@ -1,5 +1,6 @@
 #include "fog/Install.h"
 #include "board/CameraManager.h"
+#include "bubbles/WorkMarks.h"
 #include "definitions/CategoryID.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
@@ -12,6 +13,7 @@
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "fog/CloudDungeon.h"
 #include "fog/Component_FogArea.h"
+#include "fog/FogClouds.h"
 #include "fog/MistLandManager.h"
 #include "fog/PremiumLand.h"
 #include "fog/PremiumLandFogManager.h"
@@ -82,6 +84,10 @@ void InstallFog() {
     Board::IsShownThin.Answer([](FogGroupID group) { return Find(group) && Find(group)->IsShownThin(); });
     Board::IsPremiumLand.Answer([](FogGroupID group) { return Find(group) && Find(group)->PremiumLand() > 0; });
     ObstacleDefinition::IsGoalOpen.Answer([](FogGroupID group) { return Board::Current()->Fog().Has(group); });
+    Component_BuildDelayIcon::IsBelowClouds.Answer([](const Cell& cell) {
+        const Ref<FogClouds> clouds = FogClouds::Current();
+        return clouds && clouds->HangsOver(cell.XIndex(), cell.YIndex());
+    });
     FogMap::OnTapped->Connect([](FogGroupID group) {
         if (const Ref<Component_FogArea> area = Find(group)) area->Tapped();
     });

@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
+#include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "foundation/Game.h"
@@ -98,6 +99,10 @@ bool ObstacleObject::Tapped() {
 void ObstacleObject::Clear() {
     const ObstacleDefinition* row = NextStep();
     if (!row || job.Running() || HasLoot()) return;
+    const bool isTooDear = UIHelper::GetCurrencyIDByString(row->Price.name) == CurrencyID::Energy &&
+                           !Currencies::IsFree(CurrencyID::Energy) &&
+                           Currencies::GetCurrencyAmount(CurrencyID::Energy) < row->Price.num;
+    if (isTooDear && OfferEnergy()) return;
     // On a neighbour's island one step clears all of it.
     const int step = Game::InAnNpcEventArea() ? Steps() : cleared + 1;
     job.kind = step >= Steps() ? LastStep : Step;

@@ -26,6 +26,8 @@ public:
     // nobody hears it, that is done at once.
     inline static PerRun<Signal<ObstacleObject&>> OnAsk;
     void Clear();
+    // He has too little energy for it. True: he was offered some; else he is told as ever.
+    inline static const Hook<bool()> OfferEnergy{[] { return false; }};
 
     // ---- One that opens to things of the board, and keeps them
     bool IsSpecial() const;

@@ -1,5 +1,6 @@
 #include "objects/ThingMark.h"
 #include "engine/Screen.h"
+#include "engine/Sequence.h"
 #include "engine/Studio.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
@@ -17,11 +18,22 @@ float ThingMark::Above(const DrawnObject& thing) {
     return picture->offset.y + std::min(top, most) * picture->size;
 }
 
-void ThingMark::Swing() {
+void ThingMark::Swing(float seconds, float wait) {
     Object& object = GetObject();
-    object.SetScale(0.1f);
-    Tween::ScaleTo(object, "ShowLootScale", 0.5f, {1, 1});
+    const auto grow = [=, this] { Tween::ScaleTo(GetObject(), "ShowLootScale", seconds, {1, 1}); };
+    object.SetScale(wait > 0 ? 0 : 0.1f);
+    if (wait > 0)
+        Tweens::After(*this, wait, grow);
+    else
+        grow();
     leaps = true;
+}
+void ThingMark::PopUp(const Rect& room) {
+    if (area == Rect() && !(room == Rect())) {
+        GetObject().SetScale(0);
+        Tween::ScaleTo(GetObject(), "ShowLootScale", 0.15f, {1, 1});
+    }
+    area = room;
 }
 // One after the other, as the wind comes over the land.
 float ThingMark::Leap() const {
@@ -78,5 +90,8 @@ void ArrowMark::Paint(const Brush& brush) const {
     if (GuideGate::IsTutoring()) return;
     constexpr float Way = 0.15f / Unit;
     const auto up = float(0.5 - 0.5 * std::cos(Time::Softly() * std::numbers::pi));
-    brush.Picture("ArrowTip", area.centre + Vec2{0, Way * up}, 90);
+    const float length = area.extents.y + Way * up;
+    const Vec2 tip = area.centre - Vec2{0, area.extents.y}, at = tip + Vec2{std::sin(lean), std::cos(lean)} * length;
+    Brush(brush.canvas, brush.ToPixels(at), {brush.Scale(), brush.Scale()}, brush.Alpha(), -lean)
+        .Picture("ArrowTip", {}, 90);
 }

@@ -33,7 +33,7 @@ public:
     static float Above(const DrawnObject& thing);
 
     // Grows out of nothing, and leaps a little now and then from there on.
-    void Swing();
+    void Swing(float seconds = 0.5f, float wait = 0);
 
     void Draw(Canvas& canvas) final;
     Bounds WorldBounds() const override;
@@ -42,6 +42,8 @@ public:
 protected:
     explicit ThingMark(Rect area) : area(area) { layer = SortingLayer::Above; }
     virtual void Paint(const Brush& brush) const = 0;
+    // Seen there or not at all. It pops up each time it comes back.
+    void PopUp(const Rect& room);
     Rect area;
 
 private:
@@ -82,4 +84,7 @@ public:
     bool Touched(WorldPoint) const override { return false; }
     void Awake() override;
     void Paint(const Brush& brush) const override;
+
+protected:
+    float lean = 0; // to the right, in radians; its tip stays where it is
 };

@@ -61,15 +61,20 @@ void GoTo(WorldPoint at, std::function<void()> onArrival) {
         },
         GlideSpeed);
 }
-bool GoTo(const Ref<DrawnObject>& thing) {
+bool GoTo(const Ref<DrawnObject>& thing, ArrowState state = ArrowState::Normal) {
     if (!thing) return false;
-    GoTo(thing->DrawnObjectPosition2D(), [thing] {
+    GoTo(thing->DrawnObjectPosition2D(), [thing, state] {
         if (!thing) return;
-        Component_ArrowTip::Point(*thing, ArrowSeconds);
-        Hop(thing->GetObject()); // there is no arrow beside a bubble
+        Component_ArrowTip::Point(*thing, ArrowSeconds, state);
+        if (state == ArrowState::Normal) Hop(thing->GetObject()); // a bubble may hide the arrow
         *shown = thing;
     });
     return true;
+}
+// The nearest to the middle of the screen.
+Ref<DrawnObject> Nearest(const std::function<bool(const DrawnObject&)>& test) {
+    return UIHelper::FindDrawnObjectByCondition(
+        [&](const DrawnObject& thing) { return thing.OnLivingLand() && test(thing); });
 }
 
 bool IsHarvest(Kind kind) {
@@ -155,8 +160,8 @@ bool FindBed(const std::string& goods) {
         const MatchObjectDefinition& kind = *thing.Definition();
         return thing.Part<Plant>() && (goods.empty() || kind.TapBehavior->CreateOnTap == goods);
     };
-    return QuestFinder::FindPrefabByDrawnObjectCondition(
-               [&](const DrawnObject& thing) { return bears(thing) && thing.Part<Plant>()->HasLoot(); }) ||
+    return GoTo(Nearest([&](const DrawnObject& thing) { return bears(thing) && thing.Part<Plant>()->HasLoot(); }),
+                ArrowState::CanTilt) ||
            QuestFinder::FindPrefabByDrawnObjectCondition(bears);
 }
 // Without a neighbour nobody orders anything: then the next one is to be brought home.
@@ -220,11 +225,10 @@ bool Tell(const char* about, std::function<bool()> lead) {
 } // namespace
 
 bool QuestFinder::FindPrefabByDrawnObjectCondition(const std::function<bool(const DrawnObject&)>& test) {
-    return GoTo(UIHelper::FindDrawnObjectByCondition(
-        [&](const DrawnObject& thing) { return thing.OnLivingLand() && test(thing); }));
+    return GoTo(Nearest(test));
 }
 bool QuestFinder::FindPrefab(const std::function<bool(const MatchObjectDefinition&)>& test) {
-    return FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) { return test(*thing.Definition()); });
+    return GoTo(Nearest([&](const DrawnObject& thing) { return test(*thing.Definition()); }), ArrowState::CanTilt);
 }
 bool QuestFinder::FindPrefab(const std::string& name) {
     return FindPrefab([&](Kind kind) { return kind.PrefabName == name; });
@@ -234,7 +238,7 @@ bool QuestFinder::FindCanMatchDrawnObject(int count, const std::string& category
         if (!kind->Matchable() || kind->IsChest() || (!category.empty() && !kind->HasCategory(category))) continue;
         std::vector<Ref<DrawnObject>> usable = DrawnObject::GetDefObject(kind);
         std::erase_if(usable, [](const Ref<DrawnObject>& thing) { return !thing->OnLivingLand(); });
-        if (int(usable.size()) >= count) return GoTo(usable[std::size_t(count - 1)]);
+        if (int(usable.size()) >= count) return GoTo(usable[std::size_t(count - 1)], ArrowState::CanTilt);
     }
     return false;
 }

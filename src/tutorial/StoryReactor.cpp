@@ -87,7 +87,7 @@ void ShowMine() {
     if (mines.empty()) return;
     const Ref<DrawnObject> mine = mines.front();
     CameraManager::Instance().SwoopTo(mine->Position2D(), {}, SlowSwoop);
-    Component_ArrowTip::Add(*mine, "MN_A1");
+    if (const auto arrow = Component_ArrowTip::Add(*mine, "MN_A1")) arrow->IsTwinkle = true;
     Tweens::After(*mine, 2, [mine] { mine->Tapped(); });
 }
 void ShowCastlePart() {
@@ -224,17 +224,29 @@ void ShowFirstPrize(const QZEventDefinition& event, int level) {
 
 // What gives most for its energy stands behind the greatest obstacles of the open land. On his first island two arrows
 // say so.
+bool IsGreat(const ObstacleObject& obstacle) {
+    constexpr int steps = 3;
+    const Ref<Cell> cell = obstacle.Thing().GetMetaCell().Anchor();
+    return obstacle.Steps() == steps && cell &&
+           FogMap(Board::Current()->Map()).IsClearAt(cell->XIndex(), cell->YIndex());
+}
+bool IsOnFirstIsland() {
+    return Game::InAnEventArea() && QZEventManager::IsFirstTime();
+}
 void PointAtObstacles() {
     constexpr const char* group = "event_highObstacle";
-    constexpr int great = 3, enough = 2;
-    if (!Game::InAnEventArea() || !QZEventManager::IsFirstTime()) return;
-    const FogMap drawn(Board::Current()->Map());
-    for (const Ref<ObstacleObject>& one : DrawnObject::GetAllParts<ObstacleObject>()) {
-        const Ref<Cell> cell = one->Thing().GetMetaCell().Anchor();
-        if (cell && drawn.IsClearAt(cell->XIndex(), cell->YIndex()) && one->Steps() == great &&
-            one->CurentIndex() == 0 && Component_ArrowTip::GetCountForGroup(group) < enough)
+    constexpr int enough = 2;
+    if (!IsOnFirstIsland()) return;
+    for (const Ref<ObstacleObject>& one : DrawnObject::GetAllParts<ObstacleObject>())
+        if (Component_ArrowTip::GetCountForGroup(group) < enough && one->CurentIndex() == 0 && IsGreat(*one))
             Component_ArrowTip::Add(one->Thing(), group);
-    }
+}
+// And one at what the first step has uncovered.
+void PointAtFind(ObstacleObject& cleared) {
+    constexpr const char* group = "event_tilt";
+    if (!IsOnFirstIsland() || cleared.CurentIndex() != 1 || !cleared.HasLoot() || !IsGreat(cleared)) return;
+    Component_ArrowTip::RemoveGroup(group);
+    Component_ArrowTip::Add(cleared.Thing(), group, ArrowState::CanTilt);
 }
 
 // ---- The player reaches a level
@@ -403,6 +415,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
+    ObstacleObject::OnStepDone->Connect(PointAtFind);
     Moments::Enter("area entry", "lessons", AskToInvite);
     TimerSystem::Instance().OnUpdatePerSecond.Connect(TellWhatCanWait);
     // They lead to an island that is there for a week only.

@@ -176,6 +176,9 @@ void Dot::Throb() {
 }
 void Dot::Draw(const Brush& brush) {
     if (text.empty()) return;
+    constexpr std::string_view picture = "<sprite name=";
+    if (text.starts_with(picture))
+        return brush.Picture(text.substr(picture.size(), text.size() - picture.size() - 1), {}, Side * 1.2f);
     const float width = std::max(Side, Canvas::TextWidth(text, Skin::Note) + 20);
     brush.Box(Skin::Style(Look::Dot), Area().Middle(width, Side));
     brush.Text(text, {0, 1}, Skin::Plain(Skin::Note));

@@ -14,6 +14,7 @@
 
 namespace {
 constexpr const char *Food = "icon_Food", *FoodButton = "btn_Zoo_Food", *ThanksButton = "btn_Zoo_Chest";
+constexpr float ShrinkSeconds = 0.2f;
 constexpr float Group = 1.2f * Board::TileW; // so near stand those who ask together
 
 // Of equal animals beside each other one asks for all.
@@ -30,8 +31,17 @@ bool AsksForOthers(const DrawnObject& animal) {
 void Component_ShowZooAnimalNeed::Update() {
     const bool isSeen = hasFeed || (animal && animal->IsRightMetaCell() && AsksForOthers(*animal) &&
                                     !UISubPanel_ZooPackContainer::IsUIZooPackShow());
-    if (isSeen && area == Rect()) Swing();
-    area = isSeen ? Rect({48, 0}, {72, 70}) : Rect();
+    if (isSeen == isThere) return;
+    isThere = isSeen;
+    if (!isSeen) return Shrink();
+    area = Rect({48, 0}, {72, 70});
+    Swing(1, 0.25f);
+}
+void Component_ShowZooAnimalNeed::Shrink() {
+    Tween::ScaleTo(GetObject(), "ShowLootScale", ShrinkSeconds, {});
+    Tweens::After(*this, ShrinkSeconds, [this] {
+        if (!isThere) area = Rect();
+    });
 }
 void Component_ShowZooAnimalNeed::Paint(const Brush& brush) const {
     if (area == Rect()) return;
@@ -67,6 +77,7 @@ void Component_ShowZooAnimalNeed::ShowFeeding() {
             EffectManager::Fly(
                 {.icon = "fx_Heart", .to = ThanksButton, .count = 2, .from = at, .way = EffectManager::Way::Gather});
         }
-        Scene::Instance().Destroy(GetObject());
+        Shrink();
+        Tweens::After(*this, ShrinkSeconds, [this] { Scene::Instance().Destroy(GetObject()); });
     });
 }

@@ -12,6 +12,7 @@ public:
     void Paint(const Brush& brush) const override;
 
 private:
+    void Shrink();
     Ref<const DrawnObject> animal;
-    bool hasFeed = false;
+    bool hasFeed = false, isThere = false;
 };

@@ -3,6 +3,7 @@
 #include "bridge/local/ServiceMemory.h"
 #include "bridge/TarvoSdkListener.h"
 #include "bridge/UPushNotification.h"
+#include "bubbles/ActionPopup.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
@@ -11,7 +12,10 @@
 #include "energy_ads/LotteryManager.h"
 #include "foundation/Game.h"
 #include "game/GameLoop.h"
+#include "hud/PipManager.h"
+#include "objects/ObstacleObject.h"
 #include "objects/TimedJob.h"
+#include "OnBoard.h"
 #include "persistence/Prefs.h"
 #include "persistence/Stream.h"
 #include "play/driver/GamePlay.h"
@@ -73,12 +77,14 @@ TEST_F(EnergyPlay, LeadsWhoLacksItStepByStep) {
     EXPECT_EQ(Coins(), purse);
 }
 
-// From level 6 on he hears of the large pack once a day, and finds the shop behind it.
-TEST_F(EnergyPlay, WhoHasNoneIsOfferedMoreOnceADay) {
+// From level 6 on he hears of the large pack once a day, and finds the shop behind it. All else leads to the shop
+// alone.
+TEST_F(EnergyPlay, WhoCantPayForAnObstacleIsOfferedMoreOnceADay) {
     KnowAll();
+    play.Set("OB2_TT", "28,5");
     const auto lack = [&] {
         play.Set("Energy", "0");
-        EXPECT_FALSE(PrefabItem("Energy", 5).Charge());
+        ThingOn(28, 5).Part<ObstacleObject>()->Clear();
         play.Wait(1);
         return play.Value("panels[0]");
     };
@@ -86,12 +92,35 @@ TEST_F(EnergyPlay, WhoHasNoneIsOfferedMoreOnceADay) {
     EXPECT_EQ(lack(), "UIPanel_EnergyShop");
     play.ClosePanels();
     play.Set("level", "6");
+    play.Set("Energy", "0");
+    EXPECT_FALSE(PrefabItem("Energy", 5).Charge());
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EnergyShop");
+    play.ClosePanels();
     EXPECT_EQ(lack(), "UIPanel_GiftBag");
     play.Tap("UIPanel_GiftBag/btn_Close");
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EnergyShop");
     play.ClosePanels();
     EXPECT_EQ(lack(), "UIPanel_EnergyShop");
+}
+
+// No panel opens, but the "+" and the first card are there.
+TEST_F(EnergyPlay, AQuestionThatIsTooDearShowsWhereEnergyIs) {
+    const auto ask = [&](const char* energy) {
+        play.Set("Energy", energy);
+        ActionPopup::PriceText({"Energy", 5});
+        play.Wait(0.1f);
+        return PipManager::Text("btn_Energy_Add");
+    };
+    EXPECT_EQ(ask("5"), "");
+    EXPECT_TRUE(LotteryManager::Get_DisableAddEnergy());
+    EXPECT_EQ(ask("4"), "!");
+    EXPECT_FALSE(LotteryManager::Get_DisableAddEnergy() || UIManager::HasUI());
+    KnowAll();
+    play.Set("level", "9");
+    play.Wait(1);
+    EXPECT_EQ(ask("4"), "<sprite name=icon_AD>") << "only a film waits";
 }
 
 // Four times a day, once each time; the countdown shows what comes next.

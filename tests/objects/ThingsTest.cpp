@@ -102,6 +102,26 @@ TEST_F(Things, StandBelowArrowsUntilTheyAreTouched) {
     EXPECT_FALSE(Reload(again).Part<Component_ArrowTip>());
 }
 
+// One that can lean stands beside the bubble; groups go together.
+TEST_F(Things, HaveArrowsBesideTheirBubbles) {
+    DrawnObject &box = Put("PR_A1", 0), &other = Put("PR_A1", 2);
+    box.Add<LootBundle>().AddPrefabLoot("PR_A2");
+    const auto isShown = [&](ArrowState state) {
+        Component_ArrowTip::Add(box, "boxes", state);
+        Frames(3);
+        return box.Part<Component_ArrowTip>()->IsShown();
+    };
+    EXPECT_FALSE(isShown(ArrowState::Normal));
+    EXPECT_TRUE(isShown(ArrowState::CanTilt));
+    Component_ArrowTip::Add(other, "others");
+    const auto isOther = [](const Component_ArrowTip& arrow) { return arrow.Group() == "others"; };
+    EXPECT_EQ(Component_ArrowTip::GetArrows([](auto&) { return true; }).size(), 2u);
+    EXPECT_EQ(&Component_ArrowTip::GetArrow(isOther)->Thing(), &other);
+    Component_ArrowTip::RemoveGroup("boxes");
+    Component_ArrowTip::Remove(other);
+    EXPECT_TRUE(Component_ArrowTip::GetArrows([](auto&) { return true; }).empty());
+}
+
 // Let go, it glides on as fast as the finger was on average, and comes to rest.
 TEST_F(Things, GlideOnWhenTheyHangInTheAir) {
     DrawnObject& balloon = *DrawnObject::Create("Air_Balloon");

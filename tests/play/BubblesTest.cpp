@@ -4,6 +4,7 @@
 #include "bubbles/Component_LifeClock.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
 #include "bubbles/NameBoard.h"
+#include "bubbles/TapQuestions.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "objects/BuildSite.h"
@@ -269,6 +270,23 @@ TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
     play.Lift();
     play.Wait(0.3f);
     EXPECT_EQ(open(), 0u);
+}
+
+TEST_F(Bubbles, WhatMayGoIsAskedAbout) {
+    play.Set("PR_C3", "26,5");
+    play.Set("Soft2", "28,5");
+    play.Wait(1);
+    TouchRemove(ThingOn(26, 5));
+    play.Wait(0.5f);
+    EXPECT_EQ(play.At(26, 5), "PR_C3");
+    play.Tap("WorldUI_Remove/removeButton");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "");
+    AskToConfirmTap(ThingOn(28, 5));
+    play.Wait(0.5f);
+    play.Tap("Component_ConfirmButton/Text");
+    play.Wait(2);
+    EXPECT_EQ(play.At(28, 5), "") << "it does what a tap does";
 }
 
 TEST_F(Bubbles, WhatIsThereForAWhileShowsHowLong) {

@@ -154,6 +154,12 @@ TEST_F(EventPlay, ArrowsLeadToTheGreatestObstaclesOfHisFirstIsland) {
     DrawnObject::GetDefObject("ETO3").front()->Part<ObstacleObject>()->Clear();
     play.Wait(1);
     EXPECT_EQ(Component_ArrowTip::GetCountForGroup("event_highObstacle"), 1);
+    play.Wait(5);
+    const auto isBesideFind = [&] { return Component_ArrowTip::GetCountForGroup("event_tilt"); };
+    EXPECT_EQ(isBesideFind(), 1);
+    play.TapCell(palm.Anchor()->XIndex(), palm.Anchor()->YIndex());
+    play.Wait(2);
+    EXPECT_EQ(isBesideFind(), 0) << "he has taken it";
 }
 
 TEST_F(EventPlay, ObstaclesOfAnIslandAreNotThoseOfTheGarden) {

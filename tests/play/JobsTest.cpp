@@ -12,6 +12,7 @@
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
+#include "objects/ThingMark.h"
 #include "objects/Worker.h"
 #include "objects/WorkerObject.h"
 #include "OnBoard.h"
@@ -47,6 +48,31 @@ TEST_F(Jobs, PointAtAHelperWhoWaitsWhenThereIsNone) {
     Begin(27, 6);
     play.Wait(0.2f);
     EXPECT_EQ(Worker::IdleCount(), 0);
+}
+
+// Nobody is told to touch what is done already.
+TEST_F(Jobs, HideTheArrowOverThem) {
+    play.Set("Worker1", "25,4");
+    play.TapCell(25, 4);
+    play.Wait(2);
+    play.Set("OB1_A", "27,6");
+    DrawnObject& rock = ThingOn(27, 6);
+    Component_ArrowTip::Point(rock, 60);
+    play.Wait(1);
+    const auto shown = [&] { return rock.GetObject().GetInChildren<ArrowMark>()->GetObject().World().alpha; };
+    EXPECT_EQ(shown(), 1);
+    rock.Part<ObstacleObject>()->Clear();
+    play.Frames(3);
+    ASSERT_TRUE(rock.Part<ObstacleObject>()->job.Running());
+    EXPECT_LT(shown(), 0.05f);
+    rock.Part<ObstacleObject>()->job.Cancel();
+    play.Wait(0.5f);
+    EXPECT_NEAR(shown(), 0.45f, 0.1f) << "softly";
+    Component_ArrowTip::Point(rock, 0.2f);
+    play.Wait(0.4f);
+    EXPECT_TRUE(rock.GetObject().GetInChildren<ArrowMark>()) << "it fades";
+    play.Wait(0.4f);
+    EXPECT_FALSE(rock.GetObject().GetInChildren<ArrowMark>());
 }
 
 TEST_F(Jobs, HaveClocksThatLeaveFacesFree) {

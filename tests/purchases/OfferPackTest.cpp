@@ -3,6 +3,7 @@
 #include "definitions/Price.h"
 #include "energy_ads/LotteryManager.h"
 #include "game/Boot.h"
+#include "objects/ObstacleObject.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
@@ -10,7 +11,6 @@
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "Purse.h"
 #include "ui/GuideGate.h"
-#include "ui/NotEnough.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -162,7 +162,7 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     LotteryManager::TakeFirstEnergy();
     for (const char* shown : {"", "offerpack_energy2"}) { // the first one helps who has run dry
         play.Set("Energy", "0");
-        NotEnough::ShopOf(CurrencyID::Energy)();
+        ObstacleObject::OfferEnergy();
         EXPECT_EQ(Shown(), shown);
         play.Wait(1);
         play.ClosePanels();
