@@ -46,6 +46,7 @@ public:
     Pose Now() override;
 
     // ---- Nothing uses these yet
+    const Skeleton& Kind() const { return skeleton; }
     bool IsAnimationState(std::string_view name) const { return Find(name) != nullptr; }
     float GetDurationAnimationClip(std::string_view name) const; // 0 for one that it doesn't know
     void OnRandomPlay();

@@ -4,6 +4,8 @@
 #include "play/driver/GamePlay.h"
 #include "ui/AudioManager.h"
 #include "ui/MusicManager.h"
+#include "ui/Parts.h"
+#include "ui/UIManager.h"
 #include "waiting/ui/WorldSounds.h"
 
 namespace {
@@ -75,6 +77,18 @@ TEST(SoundPlay, WhatTheHandDoesIsHeard) {
     play.Restart();
     merge();
     EXPECT_EQ(Speaker::Count("GetAdvance"), 0);
+}
+
+TEST(SoundPlay, AButtonMayHaveASoundOfItsOwn) {
+    GamePlay play;
+    play.Boot();
+    auto& button =
+        Widget::Make<PushButton>(UIManager::GetUIParent(UILayer::Popup), "btn_Own", {200, 80}, Look::Leaf, "OK");
+    const int taps = Speaker::Count("CommonTap"), chests = Speaker::Count("ChestOpen");
+    button.GetObject().Add<AudioButtonComponent>("ChestOpen");
+    play.Tap("btn_Own");
+    EXPECT_EQ(Speaker::Count("ChestOpen"), chests + 1);
+    EXPECT_EQ(Speaker::Count("CommonTap"), taps);
 }
 
 // How loud it is on the left, and on the right.

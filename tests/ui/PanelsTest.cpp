@@ -459,8 +459,11 @@ TEST_F(PanelsTest, TheVeilMayBeDenseFromTheFirstPictureToTheLast) {
     UIManager::OpenUIPanel("UIPanel_Slow");
     EXPECT_LT(least(1), 0.2f);
     Finger::Wait(60);
+    const Ref<Panel> slow = UIManager::OpenPanels()[0]->GetObject().Find("Container")->Get<Panel>();
     UIManager::CloseAllUI();
     EXPECT_LT(least(10), 0.9f);
+    Finger::Wait(18);
+    EXPECT_LT(slow->motion.shift.y, -1080) << "it goes deeper than it came from";
     Finger::Wait(60);
     EXPECT_EQ(veil(), 0);
     UIManager::OpenUIPanel("UIPanel_Dense");
