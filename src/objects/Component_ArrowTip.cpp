@@ -1,5 +1,6 @@
 #include "objects/Component_ArrowTip.h"
 #include "engine/Time.h"
+#include "engine/widgets/Brush.h"
 #include "objects/BuildSite.h"
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
@@ -36,12 +37,18 @@ public:
         if (secondsLeft <= 0) return Scene::Instance().Destroy(GetObject());
         const auto blink = float(0.65 + 0.35 * std::cos(Time::Softly() * 2 * std::numbers::pi));
         GetObject().SetAlpha(seen * std::min(1.f, secondsLeft / FadeSeconds) * (twinkles ? blink : 1));
-        lean = std::lerp(lean, leans ? float(std::numbers::pi / 4) : 0, 0.5f);
+        lean = std::lerp(lean, leans ? Aslant : 0, 0.5f);
+    }
+    // Leaning, it touches the thing at a third of its height, below the bubble.
+    void Paint(const Brush& brush) const override {
+        const float down = thing ? Above(*thing) / Unit * 2 / 3 : 0;
+        const Vec2 aside = Vec2{16, -down} * (lean / Aslant), unit{brush.Scale(), brush.Scale()};
+        ArrowMark::Paint(Brush(brush.canvas, brush.ToPixels(aside), unit, brush.Alpha(), 0));
     }
 
 private:
     static constexpr float siteBadge = 20; // with the face of who could build there
-    static constexpr float FadeSeconds = 0.45f;
+    static constexpr float FadeSeconds = 0.45f, Aslant = std::numbers::pi_v<float> / 4;
     Ref<DrawnObject> thing;
     float seen = 1, secondsLeft = std::numeric_limits<float>::infinity();
 };

@@ -92,6 +92,7 @@ void ArrowMark::Paint(const Brush& brush) const {
     const auto up = float(0.5 - 0.5 * std::cos(Time::Softly() * std::numbers::pi));
     const float length = area.extents.y + Way * up;
     const Vec2 tip = area.centre - Vec2{0, area.extents.y}, at = tip + Vec2{std::sin(lean), std::cos(lean)} * length;
-    Brush(brush.canvas, brush.ToPixels(at), {brush.Scale(), brush.Scale()}, brush.Alpha(), -lean)
+    const float angle = -lean * 180 / std::numbers::pi_v<float>;
+    Brush(brush.canvas, brush.ToPixels(at), {brush.Scale(), brush.Scale()}, brush.Alpha(), angle)
         .Picture("ArrowTip", {}, 90);
 }
