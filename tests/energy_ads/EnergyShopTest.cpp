@@ -122,6 +122,15 @@ TEST_F(EnergyPlay, AQuestionThatIsTooDearShowsWhereEnergyIs) {
     play.Wait(1);
     EXPECT_EQ(ask("4"), "<sprite name=icon_AD>") << "only a film waits";
 }
+TEST_F(EnergyPlay, WhoComesHomeAtLevelSevenFindsTheFirstCard) {
+    play.Set("level", "7");
+    play.Wait(1);
+    EXPECT_FALSE(LotteryManager::IsSecondEnergyThere());
+    play.StayAway(3); // no other card comes at that hour
+    play.ClosePanels();
+    play.Wait(1);
+    EXPECT_EQ(PipManager::Text("btn_Energy_Add"), "!");
+}
 
 // Four times a day, once each time; the countdown shows what comes next.
 TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {

@@ -10,6 +10,7 @@
 #include "definitions/Season.h"
 #include "fog/Component_FogArea.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/LootBundle.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
@@ -186,6 +187,16 @@ TEST_F(QuestPlay, ACardLeadsToWhereItIsDone) {
     EXPECT_TRUE(std::ranges::any_of(plants, [](const Ref<DrawnObject>& plant) {
         return plant->Part<Component_ArrowTip>() && (plant->Position2D() - CameraManager::Position()).Length() < 1;
     }));
+}
+
+TEST_F(QuestPlay, TheArrowLeansBesideTheBubbleOfWhatIsFound) {
+    play.Set("PR_C4", "27,6");
+    play.Wait(1);
+    ASSERT_TRUE(QuestFinder::FindPrefab("PR_C4"));
+    play.Wait(4);
+    DrawnObject& bed = *DrawnObject::GetDefObject("PR_C4").front();
+    ASSERT_TRUE(bed.Part<LootBundle>()->HasShowLoot());
+    EXPECT_TRUE(bed.Part<Component_ArrowTip>()->IsShown());
 }
 
 // Whoever tells of a new quest sends its card off; whatever becomes of that one, the quest has a card in the end.

@@ -23,6 +23,7 @@ std::string NameOf(const Cell& cell) {
 
 void Component_ProgressMeter::AddTemplates() {
     Templates::Add<SimpleMeter>();
+    Templates::Add<Component_ProgressMeterRider>();
     Templates::Add<ProgressMeter_TimeDown>();
 }
 Component_ProgressMeter::Component_ProgressMeter(Component& attachedTo, float verticalOffset) : attachedTo(attachedTo) {
@@ -56,6 +57,15 @@ void Component_ProgressMeter::TryInitSpeedUpButton(std::function<void()> action)
 void Component_ProgressMeter::Update() {
     if (!attachedTo || !ProgressBarSlider) return Remove();
     if (CallOnUpdate) CallOnUpdate(*ProgressBarSlider);
+}
+
+void Component_ProgressMeterRider::Awake() {
+    constexpr float width = 200, line = 36;
+    size = {width, 3 * line};
+    Rect room = Area();
+    OptionalLabel_1 = Add<Label>("OptionalLabel_1", room.CutTop(line), "", Skin::Plain(Skin::Note));
+    OptionalLabel_2 = Add<Label>("OptionalLabel_2", room.CutBottom(line), "", Skin::Plain(Skin::Note));
+    Add<ProgressBar>("ProgressBarSlider", room);
 }
 
 Component_ProgressMeter& ProgressMeter_TimeDown::Hang(Component& owner, float seconds, TimeDownEndStateID endState) {

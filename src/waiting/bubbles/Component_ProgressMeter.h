@@ -30,9 +30,11 @@ private:
     Ref<PushButton> speedUp;
 };
 
-// Two more texts for the template of a meter.
-struct Component_ProgressMeterRider : Component {
+// A template with two more texts: one over the bar, one below it.
+class Component_ProgressMeterRider : public Widget {
+public:
     Ref<Label> OptionalLabel_1, OptionalLabel_2;
+    void Awake() override;
 };
 
 // One of several steps in a row: its mark is there, or not.

@@ -23,6 +23,20 @@ TEST_F(Meters, TheirOwnerFillsThemUntilHeTakesThemOff) {
     Frames(2);
     EXPECT_FALSE(Component_ProgressMeter::GetProgressBar(egg));
 }
+TEST_F(Meters, CanBearMoreTextsAndMarksOfSteps) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    auto& meter = Component_ProgressMeter::AttachProgressBar(egg, "Component_ProgressMeterRider");
+    const auto rider = meter.GetObject().GetInChildren<Component_ProgressMeterRider>();
+    rider->OptionalLabel_1->SetText("Egg");
+    auto& step = rider->GetObject().Add<Component_ProgressMeterState>();
+    step.ActiveMarker = rider->OptionalLabel_2;
+    for (const bool on : {false, true}) {
+        step.SetData(on);
+        EXPECT_EQ(rider->OptionalLabel_2->GetObject().Active(), on);
+    }
+    Frames(2);
+    EXPECT_TRUE(Component_ProgressMeter::GetProgressBar(egg)) << "its bar is there";
+}
 TEST_F(Meters, TimeThatRanOutIsToldOrTheMeterGoes) {
     using End = ProgressMeter_TimeDown::TimeDownEndStateID;
     DrawnObject &egg = Put("Egg", 2, 2), &hen = Put("Hen", 4, 2);
