@@ -38,12 +38,10 @@ constexpr Fixed buttons[] = {
     {"Hunt: merging", "hunt event_match_v2"},
 };
 
-void Credit(const std::string& what) {
-    const std::size_t end = std::min(what.find(' '), what.size());
-    const CurrencyID id = UIHelper::GetCurrencyIDByString(what.substr(0, end));
-    const auto amount = Text::ToWhole<int>(Text::Trim(std::string_view(what).substr(end)));
-    if (id == CurrencyID::NONE || !amount) throw std::invalid_argument("it wants a currency and a number");
-    Currencies::Credit(id, *amount, true, EnumEconEarnType::DEBUG);
+void Credit(const std::string& what, int amount) {
+    const CurrencyID id = UIHelper::GetCurrencyIDByString(what);
+    if (id == CurrencyID::NONE) throw std::invalid_argument("there is no currency " + what);
+    Currencies::Credit(id, amount, true, EnumEconEarnType::DEBUG);
 }
 void GainLevel() {
     QZUserModel::Player& player = QZUserModel::Player::Instance();

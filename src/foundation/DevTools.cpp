@@ -24,6 +24,11 @@ void DevTools::Run(std::string_view line) {
     if (const auto* takesNothing = std::get_if<0>(&call); takesNothing && rest.empty()) return (*takesNothing)();
     if (const auto* takesNumber = std::get_if<1>(&call); takesNumber && number) return (*takesNumber)(*number);
     if (const auto* takesText = std::get_if<2>(&call); takesText && !rest.empty()) return (*takesText)(rest);
+    if (const auto* takesBoth = std::get_if<3>(&call)) {
+        const std::size_t end = std::min(rest.rfind(' '), rest.size());
+        const auto last = Text::ToWhole<int>(std::string_view(rest).substr(end));
+        if (last && end > 0) return (*takesBoth)(std::string(Text::Trim(std::string_view(rest).substr(0, end))), *last);
+    }
     throw std::invalid_argument("\"" + rest + "\" can't be used for " + found->first);
 }
 

@@ -12,8 +12,10 @@ class DevTools {
 public:
     struct Command {
         std::string help;
-        // It takes nothing, a whole number or a text, and throws when it can't be done.
-        std::variant<std::function<void()>, std::function<void(int)>, std::function<void(const std::string&)>> call;
+        // It takes nothing, a whole number, a text, or a text and a number, and throws when it can't be done.
+        std::variant<std::function<void()>, std::function<void(int)>, std::function<void(const std::string&)>,
+                     std::function<void(const std::string&, int)>>
+            call;
     };
     inline static const Registry<Command> commands{"testers' commands"};
     static void AddCommand(std::string name, std::string help, decltype(Command::call) call) {

@@ -5,6 +5,12 @@
 #include "persistence/Prefs.h"
 #include <zlib.h>
 
+namespace {
+// The store knows numbers and texts alone; the cloud calls these true and false.
+constexpr const char* Marks[] = {"f_audio", "f_music", "f_push", "f_pay",     "f_tap",     "f_haptics", "land1",
+                                 "land2",   "land3",   "land4",  "zoo_land1", "zoo_land2", "zoo_land3", "zoo_land4"};
+} // namespace
+
 Json GardenDocument::Write() {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     Json others = prefs.GetCustomObject(OtherKeys); // that only a newer version knows
@@ -14,6 +20,8 @@ Json GardenDocument::Write() {
         if (!key.starts_with(own) && StoredKeys::GoesWithGarden(key))
             others.Set(key, std::visit([](auto& plain) { return Json(plain); }, value));
     Json document = prefs.GetServerData();
+    for (const char* mark : Marks)
+        if (const Json* kept = document.Find(mark); kept && kept->IsWhole()) document.Set(mark, *kept != Json(0));
     document.Set(OtherKeys, std::move(others));
     Seal(document);
     return document;

@@ -1,6 +1,7 @@
 #include "persistence/Prefs.h"
 #include "bridge/GameUtil.h"
 #include "engine/Files.h"
+#include "engine/JsonLines.h"
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
 #include "foundation/Convert.h"
@@ -106,9 +107,16 @@ void MMKVPrefs::Restore(const Json& saved) {
     Clear();
     for (const auto& [key, value] : saved.Members()) SetValue(key, value);
 }
+std::string MMKVPrefs::ConvertJsonString(const std::string& text) {
+    try {
+        return WriteLines(Json::Parse(text));
+    } catch (const JsonError&) {
+        return text;
+    }
+}
 void MMKVPrefs::PrintSaveDataToFile(const std::string& name, const std::string& text) {
     if (GameUtil::IsDebugVersion() && Files::IsPlainName(name))
-        Files::Write(RunSettings::Instance().profile / (name + ".json"), text);
+        Files::Write(RunSettings::Instance().profile / (name + ".json"), ConvertJsonString(text));
 }
 
 std::shared_ptr<void> PlayerDataPrefs::HoldSaving() {

@@ -38,6 +38,7 @@ public:
     void Restore(const Json& saved);
 
     // For testers, as a file in the profile's folder that can be read. Other builds don't lay the save open.
+    static std::string ConvertJsonString(const std::string& text); // what is no JSON stays as it is
     static void PrintSaveDataToFile(const std::string& name, const std::string& text);
 
     // How the collection's keys stand in the store: "player_data.coin".

@@ -51,6 +51,7 @@ void LanguageManager::SelectStartupLanguage() {
 
 void LanguageManager::PlayerSelectedNewLanguage(std::string name) {
     std::erase(name, '\r');
+    if (name == "...") return; // stands in a list before he has chosen
     const Language* language = Find(&Language::name, name);
     if (!language)
         return Log::Error("Player was able to choose language: " + name +

@@ -176,6 +176,8 @@ TEST(Gardens, BringBackOnlyWhatIsTheirs) {
     EXPECT_EQ(SaveUtils::GetString("device_secret"), secret);
     EXPECT_FALSE(SaveUtils::HasKey("of_next_year"));
     EXPECT_EQ(GardenDocument::Write()["other_keys"]["of_next_year"], Json("2"));
+    EXPECT_EQ(GardenDocument::Write()["f_audio"], Json(true));
+    EXPECT_EQ(GardenDocument::Write()["zoo_land1"], Json(false));
 }
 
 // He has won something, and both events end before he opens his other device, which has never heard of them.

@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "engine/JsonLines.h"
 #include "QuietRun.h"
 #include <unistd.h>
 
@@ -7,6 +8,8 @@ TEST(Json, KeepsOrderAndWholeNumbers) {
     const std::string text = R"({"z":9007199254740993,"a":[1,2.5,true,null,"\"\n\u0001ü"],"m":{}})";
     const Json read = Json::Parse(text);
     EXPECT_EQ(read.Write(), text);
+    EXPECT_EQ(WriteLines(Json::Parse(R"({"a":[1,{}],"b":[]})")),
+              "{\n    \"a\": [\n        1,\n        {}\n    ],\n    \"b\": []\n}");
     EXPECT_EQ(read.GetLong("z"), 9007199254740993);
     EXPECT_EQ(read["a"][1].ToText(), "2.5");
     EXPECT_TRUE(read["a"]["nothing"][7].IsNull());

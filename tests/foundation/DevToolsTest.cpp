@@ -6,11 +6,14 @@ TEST(DevTools, CommandsTakeWhatTheyWereMadeFor) {
     DevTools::AddCommand("Coins", "", [&](int amount) { done += std::to_string(amount) + ";"; });
     DevTools::AddCommand("put", "", [&](const std::string& what) { done += what + ";"; });
     DevTools::AddCommand("finish", "", [&] { done += "finished"; });
-    for (const char* line : {"Coins 5", " coins  -7 ", "put PR_C1 24,6", "finish"}) DevTools::Run(line);
-    EXPECT_EQ(done, "5;-7;PR_C1 24,6;finished");
-    for (const char* line : {"", "Coin 5", "Coins", "Coins many", "Coins 5 6", "put", "finish now"})
+    DevTools::AddCommand("give", "", [&](const std::string& what, int many) { done += std::to_string(many) + what; });
+    for (const char* line : {"Coins 5", " coins  -7 ", "put PR_C1 24,6", "finish", "give PR_C1  3"})
+        DevTools::Run(line);
+    EXPECT_EQ(done, "5;-7;PR_C1 24,6;finished3PR_C1");
+    for (const char* line : {"", "Coin 5", "Coins", "Coins many", "Coins 5 6", "put", "finish now", "give 3",
+                             "give PR_C1", "give PR_C1 many"})
         EXPECT_THROW(DevTools::Run(line), std::invalid_argument) << line;
-    EXPECT_EQ(done, "5;-7;PR_C1 24,6;finished");
+    EXPECT_EQ(done, "5;-7;PR_C1 24,6;finished3PR_C1");
 }
 
 TEST(DevTools, PlacesLieOnTheWayToOthers) {

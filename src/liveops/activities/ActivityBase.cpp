@@ -97,10 +97,11 @@ std::vector<RewardItem> ActivityText::Rewards(const Json& goods) {
         if (!one.IsNull()) check(one, false);
     return ReadGoods(goods);
 }
-std::map<int, std::vector<RewardItem>> ActivityText::NumberedRewards(const Json& document) {
+std::map<int, std::vector<RewardItem>> ActivityText::NumberedRewards(const Json& document, std::optional<int> last) {
     std::map<int, std::vector<RewardItem>> rewards;
     for (const auto& [key, goods] : document.Members()) {
         const auto number = Text::ToWhole<int>(key);
+        if (last && (!number || *number < 1 || *number > *last)) continue;
         if (!number || !rewards.emplace(*number, Rewards(goods)).second)
             throw std::invalid_argument("this is no number of its own: " + key);
     }

@@ -80,6 +80,6 @@ namespace ActivityText {
 int Whole(const Json& document, std::string_view name, int missing = 0);
 // [{"name": "gems", "num": 30}]: without "num" it is one. Or a single one, which must have both.
 std::vector<RewardItem> Rewards(const Json& goods);
-// {"7": ...}
-std::map<int, std::vector<RewardItem>> NumberedRewards(const Json& document);
+// {"7": ...}. With a last number, what is none from 1 to that one is passed over.
+std::map<int, std::vector<RewardItem>> NumberedRewards(const Json& document, std::optional<int> last = {});
 } // namespace ActivityText

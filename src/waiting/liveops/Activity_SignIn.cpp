@@ -3,8 +3,9 @@
 
 namespace {
 // The first list that is there counts.
-Activity_SignIn::Rewards ReadRewards(const Json& document, const char* lists, const char* singles) {
-    return ActivityText::NumberedRewards(document[document.Find(lists) ? lists : singles]);
+Activity_SignIn::Rewards ReadRewards(const Json& document, const char* lists, const char* singles,
+                                     std::optional<int> last = {}) {
+    return ActivityText::NumberedRewards(document[document.Find(lists) ? lists : singles], last);
 }
 } // namespace
 
@@ -14,7 +15,7 @@ bool Activity_SignIn::ReadConfig(const Json& document) {
                 .MaxMissDay = std::max(0, ActivityText::Whole(document, "max_miss")),
                 .DailyCycle = std::clamp(ActivityText::Whole(document, "daily_cycle"), 0, 366),
                 .CumulativeCycle = ActivityText::Whole(document, "cumulative_cycle")};
-    read.DailyRewards = ReadRewards(document, "daily_rewards", "daily_reward");
+    read.DailyRewards = ReadRewards(document, "daily_rewards", "daily_reward", read.DailyCycle);
     if (document.Find("cumulative_cycle"))
         read.CumulativeRewards = ReadRewards(document, "cumulative_rewards", "cumulative_reward");
     config = std::move(read);

@@ -282,7 +282,7 @@ std::string Script::Help() {
     const GameRun run;
     Boot(); // what features bring
     text += "\nWhat can be set:\n\n";
-    constexpr const char* values[] = {"", " NUMBER", " TEXT"};
+    constexpr const char* values[] = {"", " NUMBER", " TEXT", " TEXT NUMBER"};
     for (const auto& [name, command] : DevTools::commands) add(name + values[command.call.index()], command.help);
     text += "\nPlaces:\n\n";
     for (const auto& [name, place] : DevTools::places) add(name, place.help);
