@@ -124,7 +124,7 @@ COLUMNS = {
         picture Dialog|Own Dialog|Profile|Own Profile|Icon|Own Icon''',
     'Market': '''
         tab TabType
-        text GameFieldType
+        text GameFieldType|Bundle
         whole Slot|UnlockLevel|Capacity
         range Amount
         drop Prefab

@@ -38,6 +38,23 @@ Rows BranchDefinition::OfType(int type) {
 BranchDefinition::Keys BranchDefinition::GetBranchIndex(int type) {
     return KeysOf(OfType(type));
 }
+std::vector<BranchDefinition::Chain> BranchDefinition::GetBranchsInHome(int type) {
+    std::vector<Chain> chains;
+    for (const std::string& key : GetBranchIndex(type)) chains.push_back(DiscoveryChain::GetChainListByKeyChain(key));
+    return chains;
+}
+std::vector<Rows> BranchDefinition::GetCurrentLevelShowBranchs(std::string_view area) {
+    std::map<int, Rows> branches;
+    for (const BranchDefinition* row : Table<BranchDefinition>::All())
+        if (SameArea(row->Level, "all") || (!row->Level.empty() && SameArea(row->Level, area)))
+            branches[row->Type].push_back(row);
+    std::vector<Rows> sorted;
+    for (auto& [type, rows] : branches) {
+        std::ranges::stable_sort(rows, {}, &BranchDefinition::Sort);
+        sorted.push_back(std::move(rows));
+    }
+    return sorted;
+}
 BranchDefinition::Keys BranchDefinition::GetNPCKeyChain(std::string_view area) {
     Rows rows = OfType(0); // those who come from islands stand there, too
     std::erase_if(rows, [&](const BranchDefinition* row) {

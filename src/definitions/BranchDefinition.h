@@ -38,6 +38,9 @@ public:
 
     // The chains of a branch, in its order.
     static Keys GetBranchIndex(int type);
+    static std::vector<Chain> GetBranchsInHome(int type);
+    // Those of an area, and of "all", however that is written; branches without any are left out.
+    static std::vector<Rows> GetCurrentLevelShowBranchs(std::string_view area);
 
 private:
     static Rows OfType(int type);

@@ -39,6 +39,18 @@ const Pack* Pack::GetPackByPayID(int payID) {
     const auto found = std::ranges::find(*registered, product, &Pack::OrvelID);
     return found == registered->end() ? nullptr : &*found;
 }
+std::vector<const Pack*> Pack::GetPackByPayIDList(int payID) {
+    const std::string product = std::to_string(payID);
+    std::vector<const Pack*> packs = Table<Pack>::All();
+    for (const Pack& pack : *registered) packs.push_back(&pack);
+    std::erase_if(packs, [&](const Pack* pack) { return pack->OrvelID != product; });
+    return packs;
+}
+const Pack* Pack::GetPackBy(std::string Pack::* name, const std::string& product) {
+    const auto& all = Table<Pack>::All(); // only these have one
+    const auto found = std::ranges::find_if(all, [&](const Pack* pack) { return pack->*name == product; });
+    return product.empty() || found == all.end() ? nullptr : *found;
+}
 const Pack* Pack::Register(Pack pack) {
     if (!GetPackBySaveID(pack.SaveID)) return &registered->emplace_back(std::move(pack));
     Log::Error("PremiumCurrencyPackDefinition saveId repeat!!saveId: " + pack.SaveID);

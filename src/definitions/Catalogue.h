@@ -38,8 +38,23 @@ struct PremiumCurrencyPackDefinition {
     // that name already.
     static const PremiumCurrencyPackDefinition* Register(PremiumCurrencyPackDefinition pack);
 
+    // By the name of its product in the store of either kind of device.
+    static const PremiumCurrencyPackDefinition* GetPackByGooglePlayID(const std::string& product) {
+        return GetPackBy(&PremiumCurrencyPackDefinition::GooglePlayProductID, product);
+    }
+
+    // ---- Nothing uses these yet
+    static const PremiumCurrencyPackDefinition* GetPackByAppleID(const std::string& product) {
+        return GetPackBy(&PremiumCurrencyPackDefinition::AppleProductID, product);
+    }
+    static std::vector<const PremiumCurrencyPackDefinition*> GetPackByPayIDList(int payID);
+
     static constexpr SheetInfo Sheet{
         .name = "Catalog_Gems", .repeatedText = "LoadDefinitions DefinitionMap two definition equal SaveID!saveID: ["};
     const std::string& Key() const { return SaveID; }
     void Read(const SheetRow& cell);
+
+private:
+    static const PremiumCurrencyPackDefinition* GetPackBy(std::string PremiumCurrencyPackDefinition::* name,
+                                                          const std::string& product);
 };

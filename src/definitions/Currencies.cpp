@@ -159,9 +159,30 @@ bool Currencies::CanAffordOrTip(CurrencyID id, int cost) {
         OnLocked->Raise();
         return false;
     }
-    if (GetCurrencyAmount(id) >= cost || IsFree(id)) return true;
+    if (CanAfford(id, cost)) return true;
     OnLack->Raise(id);
     return false;
+}
+bool Currencies::CanAfford(CurrencyID id, int cost) {
+    if (id == CurrencyID::Premium && !Game::CanMakePurchase()) return false;
+    if (GetCurrencyAmount(id) >= cost || IsFree(id)) return true;
+    OnCantAfford->Raise(id);
+    return false;
+}
+void Currencies::UpdateCurrencyCap(CurrencyID id, int difference, bool decrease) {
+    constexpr std::pair<CurrencyID, int> bases[] = {
+        {CurrencyID::Emblems, 100}, {CurrencyID::Stone, 100}, {CurrencyID::Premium, 5}, {CurrencyID::Energy, 100}};
+    const Purse* purse = Find(id);
+    if (!purse) return;
+    const std::int64_t wanted = std::int64_t(purse->cap) + (decrease ? -std::int64_t(difference) : difference);
+    int cap = int(std::clamp<std::int64_t>(wanted, 0, INT32_MAX));
+    for (const auto& [one, base] : bases) {
+        if (one != id || cap >= base) continue;
+        Log::Error("Trying to reduce currency cap below the base starting value: " +
+                   std::string(EnumNames<CurrencyID>::Of(id)) + ". Request cap: " + std::to_string(wanted));
+        cap = base;
+    }
+    SetBaseCurrencyCaps(id, cap);
 }
 
 void Currencies::UpdateEnergyFromAppointment(CurrencyID energy) {

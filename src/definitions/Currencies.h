@@ -44,6 +44,10 @@ public:
     static void ResetCaps(CurrencyID id);
     // Asked on the way to a purchase: when it isn't enough, whoever listens to OnLack knows what to do.
     static bool CanAffordOrTip(CurrencyID id, int cost);
+    // The same without a word to the player; what he lacks is still counted.
+    static bool CanAfford(CurrencyID id, int cost);
+    // Never below what every player can hold.
+    static void UpdateCurrencyCap(CurrencyID id, int difference, bool decrease);
 
     // What has come back since it was asked last; of all energies, as long as the game runs.
     static void UpdateEnergyFromAppointment(CurrencyID energy = CurrencyID::Energy);
@@ -62,8 +66,9 @@ public:
     inline static PerRun<Signal<CurrencyID, int>> OnChanged; // and the amount before
     inline static PerRun<Signal<CurrencyID, int, EnumEconEarnType>> OnEarned;
     inline static PerRun<Signal<CurrencyID, int, EnumEconSpendType, const MatchObjectDefinition*>> OnSpent;
-    inline static PerRun<Signal<CurrencyID>> OnLack;
-    inline static PerRun<Signal<>> OnLocked; // he would pay with gems, but purchases are locked
+    inline static PerRun<Signal<CurrencyID>> OnLack;       // and the player is to be told
+    inline static PerRun<Signal<CurrencyID>> OnCantAfford; // whoever asked, and for whatever reason
+    inline static PerRun<Signal<>> OnLocked;               // he would pay with gems, but purchases are locked
     // Whether a currency costs nothing just now.
     inline static const Hook<bool(CurrencyID)> IsFree{[](CurrencyID) { return false; }};
 

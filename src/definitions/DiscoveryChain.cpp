@@ -81,3 +81,26 @@ DiscoveryChain::Members DiscoveryChain::GetDiscoveredList() const {
         if (definition && definition->IsDiscovered()) found.push_back(definition);
     return found;
 }
+
+DiscoveryChain::Definition DiscoveryChain::GetChainSiblingAtIndex(Definition definition, int position) {
+    const DiscoveryChain* chain = definition ? Find(definition->locKey_Chain) : nullptr;
+    if (!chain) return nullptr;
+    if (position >= 1 && position <= chain->size) return chain->At(position);
+    Log::Error(position < 1 ? "DiscoveryChain::GetChainSiblingAtIndex() was given a chainOrder1Based that was 0, which "
+                              "is not allowed. These are 1-based. In chain: " +
+                                  definition->locKey_Chain
+                            : "DiscoveryChain::GetChainSiblingAtIndex() was given a chainOrder1Based that was greater "
+                              "than the size of the chain: " +
+                                  std::to_string(position) + " in chain: " + definition->locKey_Chain);
+    return nullptr;
+}
+bool DiscoveryChain::IsDiscoveredAndUnlockBreed(const std::string& key) {
+    const DiscoveryChain* known = Find(key);
+    return known && std::ranges::any_of(known->chain, [](Definition kind) {
+               return kind && kind->DiscoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+           });
+}
+std::string DiscoveryChain::GetChainLocalName() const {
+    const auto first = std::ranges::find_if(chain, [](Definition kind) { return kind != nullptr; });
+    return first == chain.end() ? "" : (*first)->ChainName();
+}

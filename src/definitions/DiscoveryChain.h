@@ -33,6 +33,13 @@ public:
     int ChainSize() const { return size; }
     Definition At(int position) const { return chain[std::size_t(position - 1)]; }
 
+    // ---- Nothing uses these yet
+    // Of a thing's chain, from 1; none, and an error, outside of it.
+    static Definition GetChainSiblingAtIndex(Definition definition, int position);
+    // Whether any member was found and not yet looked at in the book.
+    static bool IsDiscoveredAndUnlockBreed(const std::string& chain);
+    std::string GetChainLocalName() const;
+
 private:
     std::array<Definition, k_MAX_CHAIN_PLANNED_FOR> chain{};
     int size = 0;

@@ -39,9 +39,9 @@ template <class Row> bool IsWayClear(const Row& fog) {
         return std::ranges::count(before->Unlocks, fog.GoalID) > 0 && FogDefinition::IsFogged(before->FogGroup);
     });
 }
-template <class Row> std::vector<std::pair<int, int>> StartsOfClearLand() {
+template <class Row> std::vector<std::pair<int, int>> StartsOfClearLand(const std::vector<const Row*>& rows) {
     std::vector<std::pair<int, int>> starts;
-    for (const Row* row : Table<Row>::All())
+    for (const Row* row : rows)
         if (row->Start && !FogDefinition::IsFogged(row->FogGroup)) starts.push_back(*row->Start);
     return starts;
 }
@@ -65,9 +65,9 @@ void FogDefinition::DropReward(WorldPoint at) const {
     if (HasReward()) Rewards::Grant(Rewards, EnumEconEarnType::FOG_UNLOCK, at);
 }
 std::vector<std::pair<int, int>> FogDefinition::GetUnlockLandStartCells() {
-    if (Game::InAHomeArea()) return StartsOfClearLand<MainFogDefinition>();
-    if (Game::InAnZooArea()) return StartsOfClearLand<ZooFogDefinition>();
-    return {};
+    if (Game::InAHomeArea()) return StartsOfClearLand(Table<MainFogDefinition>::All());
+    if (Game::InAnZooArea()) return StartsOfClearLand(Table<ZooFogDefinition>::All());
+    return StartsOfClearLand(Table<EventFogDefinition>::FindAll(Game::CurrentLevelID()));
 }
 
 void MainFogDefinition::Read(const SheetRow& cell) {
@@ -163,6 +163,33 @@ std::string ZooFogDefinition::GetZooFogTouchTipContent() const {
     if (Level > ZooLevel()) return Say("message.error.fogLevel", std::to_string(Level));
     const MatchObjectDefinition* animal = GetMissingAnimal();
     return animal ? Say("message.error.fogHero", animal->Name()) : "";
+}
+
+void EventFogDefinition::Read(const SheetRow& cell) {
+    FogDefinition::Read(cell);
+    cell("Level ID", LevelID);
+    cell("Count", Count);
+    cell("Piece", Piece);
+    ObjectiveType = objectiveType;
+    if (Contains(Table<EventFogDefinition>::FindAll(LevelID), GoalID, &EventFogDefinition::GoalID))
+        throw BadRow("ERROR: Found two Match Object Definitions with the same Prefab Name! --> [" + GoalID + "]");
+}
+void EventFogDefinition::AfterLoad() {
+    for (const EventFogDefinition* fog : Table<EventFogDefinition>::All())
+        GoalManager::Add({.GoalType = GetActionTypeID(),
+                          .LevelID = fog->LevelID,
+                          .LocalID = fog->GoalID,
+                          .FogGroup = fog->FogGroup,
+                          .TimesToComplete = fog->Count});
+}
+const EventFogDefinition* EventFogDefinition::GetDefinition(FogGroupID group) {
+    const auto& fogs = Table<EventFogDefinition>::FindAll(Game::CurrentLevelID());
+    const auto found = std::ranges::find(fogs, group, &EventFogDefinition::FogGroup);
+    return found == fogs.end() ? nullptr : *found;
+}
+std::string EventFogDefinition::GetEventFogTouchTipContent() const {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(Piece);
+    return kind ? Say("message.error.fogHero", kind->Name()) : Say("message.error.fogHero");
 }
 
 void ZooExperienceDefinition::Read(const SheetRow& cell) {

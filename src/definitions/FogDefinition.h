@@ -94,6 +94,27 @@ struct ZooFogDefinition : FogDefinition {
     };
 };
 
+// ---- Nothing reads this sheet yet
+
+// The fogs of a weekly event's or a neighbour's island, beside those that its document has. No sheet brings any yet:
+// who adds one enters LoadData among the tables of game/Boot.cpp.
+struct EventFogDefinition : FogDefinition {
+    std::string LevelID, ObjectiveType;
+    int Count = 0;
+    std::string Piece; // that it waits for
+    void Read(const SheetRow& cell);
+
+    static void LoadData() { Table<EventFogDefinition>::LoadData(); }
+    static void AfterLoad();
+    // Of the island that is played.
+    static const EventFogDefinition* GetDefinition(FogGroupID group);
+    static GameActionTypeID GetActionTypeID() { return GameActionTypeID::Create; }
+    std::string GetEventFogTouchTipContent() const;
+
+    static constexpr SheetInfo Sheet{.name = "Event_Fogs", .required = false, .repeated = SheetInfo::Repeated::Stands};
+    const std::string& Key() const { return LevelID; }
+};
+
 // How much experience a level of the zoo takes, and what reaching it pays.
 struct ZooExperienceDefinition {
     int index = 0, experience = 0, rewards_Coins = 0, rewards_Crystals = 0;

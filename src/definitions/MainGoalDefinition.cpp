@@ -28,7 +28,9 @@ void MainGoalDefinition::Read(const SheetRow& cell) {
     cell("Key - Help", KeyHelp);
     cell("Icon Prefab", IconPrefab);
     if (IconPrefab.empty()) IconPrefab = ObjectTargetPrefabName;
-    if (PieceUnlocked.starts_with("Level_") && !IsEventNpcGoal()) throw BadRow(PieceUnlocked + " is no island");
+    const bool isOfIslands = cell.Place().find(Sheet.addition) != std::string::npos;
+    if ((isOfIslands || PieceUnlocked.starts_with("Level_")) && !IsEventNpcGoal())
+        throw BadRow("\"" + PieceUnlocked + "\" is no island");
 }
 
 bool MainGoalDefinition::IsEventNpcGoal() const {

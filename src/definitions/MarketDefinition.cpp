@@ -18,6 +18,7 @@ void MarketDefinition::Read(const SheetRow& cell) {
     cell("IsPermanent", IsPermanent);
     cell("Icon", Icon);
     cell("Capacity", Capacity);
+    cell("Bundle", Bundle);
     cell("Name", Name);
     cell("Description", Description);
 }

@@ -46,7 +46,7 @@ public:
     PrefabItem Price;
     RandomType Random = RandomType::Base;
     bool IsPermanent = false;
-    std::string Icon, Name, Description;
+    std::string Icon, Name, Description, Bundle;
     int Capacity = 0;
 
     static void LoadData() { Table<MarketDefinition>::LoadData(); }

@@ -25,7 +25,11 @@ public:
     }
     std::vector<std::string> CollectDrop(const MatchObjectDefinition& castle) const;
 
-    static constexpr SheetInfo Sheet{.name = "PiecesMaking"};
+    static constexpr SheetInfo Sheet{
+        .name = "PiecesMaking",
+        .repeatedText =
+            "ERROR:PiecesMakingDefinition Found two Match Object Definitions with the same Prefab Name! --> [",
+    };
     std::string Key() const { return Uid + std::to_string(Index); }
     void Read(const SheetRow& cell);
 };
@@ -60,7 +64,11 @@ public:
 
     static std::vector<std::string> GetSpawnDrops(const MatchObjectDefinition& source);
 
-    static constexpr SheetInfo Sheet{.name = "PiecesSpawn"};
+    static constexpr SheetInfo Sheet{
+        .name = "PiecesSpawn",
+        .repeatedText =
+            "ERROR:PiecesSpawnDefinition Found two Match Object Definitions with the same Prefab Name! --> [",
+    };
     std::string Key() const { return Uid + std::to_string(Index); }
     void Read(const SheetRow& cell);
 };

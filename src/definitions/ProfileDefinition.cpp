@@ -13,3 +13,8 @@ std::vector<const ProfileDefinition*> ProfileDefinition::ProfileDefinitionList()
     std::ranges::stable_sort(pictures, {}, &ProfileDefinition::index);
     return pictures;
 }
+const ProfileDefinition* ProfileDefinition::TryGetValueByUnlockPrefab(std::string_view prefabName) {
+    const auto& all = Table<ProfileDefinition>::All();
+    const auto found = std::ranges::find(all, prefabName, &ProfileDefinition::unlockPrefab);
+    return prefabName.empty() || found == all.end() ? nullptr : *found;
+}

@@ -18,6 +18,9 @@ public:
     // In the order in which they are shown.
     static std::vector<const ProfileDefinition*> ProfileDefinitionList();
 
+    // Nothing uses it yet: the picture that comes with a thing, or none.
+    static const ProfileDefinition* TryGetValueByUnlockPrefab(std::string_view prefabName);
+
     static constexpr SheetInfo Sheet{.name = "Profile", .repeated = SheetInfo::Repeated::Replaces};
     const std::string& Key() const { return iconName; }
     void Read(const SheetRow& cell);

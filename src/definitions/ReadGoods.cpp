@@ -30,9 +30,12 @@ std::vector<RewardItem> ReadText(const std::string& text) {
     const std::size_t colon = text.find(':');
     if (colon == text.npos)
         add(text, ';', ',');
-    else if (text.find(',') < colon) // before it stands where all of them come from
+    else if (text.find(',') < colon) { // before it stands where all of them come from, and where they go
         add(std::string_view(text).substr(colon + 1), ';', ',');
-    else
+        const auto area = AreaCalled(Text::Trim(Text::Split(std::string_view(text).substr(0, colon), ',')[1]));
+        for (RewardItem& item : goods)
+            if (!item.Target) item.Target = area;
+    } else
         add(text, ',', ':');
     return goods;
 }
@@ -72,4 +75,16 @@ std::string WriteGoods(const std::vector<RewardItem>& goods, const std::string& 
         if (item.Target) text += "," + std::string(EnumNames<RewardTargetType>::Of(*item.Target));
     }
     return text;
+}
+
+Json WriteGoodsList(const std::optional<std::vector<RewardItem>>& goods, const std::string& source) {
+    if (!goods) return {};
+    Json::List list;
+    for (const RewardItem& item : *goods) {
+        Json entry(Json::Object{{"name", item.PrefabName}, {"num", item.Num}});
+        if (!source.empty()) entry.Set("source", source);
+        if (item.Target) entry.Set("target", EnumNames<RewardTargetType>::Of(*item.Target));
+        list.push_back(std::move(entry));
+    }
+    return list;
 }

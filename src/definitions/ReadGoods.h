@@ -12,3 +12,7 @@ std::vector<RewardItem> ReadGoods(const Json& list);
 std::vector<RewardItem> DrawGoods(const Json& row, const std::string& member);
 // The third of these forms, with where they come from, if anybody wants to know.
 std::string WriteGoods(const std::vector<RewardItem>& goods, const std::string& source = {});
+
+// ---- Nothing uses it yet
+// The last of these forms; null for none.
+Json WriteGoodsList(const std::optional<std::vector<RewardItem>>& goods, const std::string& source = {});

@@ -17,7 +17,7 @@ void Reports::Install() {
                              .coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems)};
     });
     Moments::Enter("level-up", "analytics", [] { QZAnalyticsHelper::OnLevelUp(PlayerLevel()); });
-    Currencies::OnLack->Connect([](CurrencyID id) {
+    Currencies::OnCantAfford->Connect([](CurrencyID id) {
         constexpr std::pair<CurrencyID, const char*> events[] = {{CurrencyID::Emblems, "ia_coins_lack"},
                                                                  {CurrencyID::Stone, "ia_stone_lack"},
                                                                  {CurrencyID::Premium, "ia_gems_lack"},

@@ -30,8 +30,46 @@ public:
 
     // The names that can be drawn.
     std::vector<std::string> GetTotalItem() const;
+    // The lightest first.
+    void SortWeight() { std::ranges::stable_sort(elements, {}, &Pair::Weight); }
 
 private:
     std::vector<Pair> elements;
     std::int64_t sum = 0;
+};
+
+// ---- Nothing uses this yet
+
+// Anything, with weights that may be fractions.
+template <class T> class WeightedList {
+public:
+    struct Pair {
+        T Element;
+        float Weight = 0;
+    };
+    void Add(T element, float weight) {
+        elements.push_back({std::move(element), weight});
+        sum += weight;
+    }
+    const std::vector<Pair>& Elements() const { return elements; }
+    int Count() const { return int(elements.size()); }
+    bool IsNullOrEmpty() const { return elements.empty(); }
+    float SumOfWeights() const { return sum; }
+    std::vector<T> GetTotalItem() const {
+        std::vector<T> all;
+        for (const Pair& pair : elements) all.push_back(pair.Element);
+        return all;
+    }
+    // An empty list gives the empty value.
+    T GetRandomElementWeighted() const {
+        const float drawn = Random::Play().Range(0.f, sum);
+        float reached = 0;
+        for (const Pair& pair : elements)
+            if (pair.Weight > 0 && drawn <= (reached += pair.Weight)) return pair.Element;
+        return elements.empty() ? T() : elements.back().Element;
+    }
+
+private:
+    std::vector<Pair> elements;
+    float sum = 0;
 };

@@ -70,3 +70,8 @@ Names ZooChestDefinition::GetChestObjectChancePrefabs(const Kind& chest) {
     if (row && row->LegendaryAmount.Max > 0) std::ranges::move(AnimalsOf(Legendary), std::back_inserter(animals));
     return animals;
 }
+
+RarityID ZooChestDefinition::GetRarityID(const Kind& chest) {
+    constexpr RarityID rarities[] = {NONE, Common, Rare, Legendary};
+    return chest.ItemLevel >= 1 && chest.ItemLevel <= 3 ? rarities[chest.ItemLevel] : NONE;
+}

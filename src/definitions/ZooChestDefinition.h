@@ -30,6 +30,9 @@ public:
     static bool IsAnimalBox(const MatchObjectDefinition& kind);
     static std::vector<std::string> OpenAnimalBox(const MatchObjectDefinition& box);
 
+    // Nothing uses it yet: how rare a crate itself is, by the level of its kind.
+    static RarityID GetRarityID(const MatchObjectDefinition& chest);
+
     static constexpr SheetInfo Sheet{.name = "Zoo_Box", .repeated = SheetInfo::Repeated::Replaces};
     const std::string& Key() const { return templateId; }
     void Read(const SheetRow& cell);

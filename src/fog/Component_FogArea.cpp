@@ -304,7 +304,8 @@ void Component_FogArea::Unfog() {
 }
 const FogDefinition* Component_FogArea::Definition() const {
     if (Game::InAHomeArea()) return MainFogDefinition::GetDefinition(group);
-    return Game::InAnZooArea() ? ZooFogDefinition::GetDefinition(group) : nullptr;
+    if (Game::InAnZooArea()) return ZooFogDefinition::GetDefinition(group);
+    return EventFogDefinition::GetDefinition(group);
 }
 std::vector<RewardItem> Component_FogArea::Contents() const {
     std::vector<RewardItem> things;

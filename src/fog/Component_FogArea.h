@@ -78,8 +78,8 @@ private:
     std::string Tip() const;
     void AskToClear();
     void PointAtLight() const;
-    void Leave();                                   // its land is free
-    const struct FogDefinition* Definition() const; // at home and in the zoo
+    void Leave(); // its land is free
+    const struct FogDefinition* Definition() const;
 
     const FogGroupID group;
     const Cells cells;

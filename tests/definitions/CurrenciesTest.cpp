@@ -12,6 +12,7 @@
 #include "definitions/Rewards.h"
 #include "definitions/SmallContent.h"
 #include "foundation/Clock.h"
+#include "foundation/Game.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "QuietRun.h"
@@ -58,6 +59,19 @@ TEST(Currencies, APriceIsPaidWholeOrNotAtAll) {
     Currencies::Charge(Premium, -5, EnumEconSpendType::UNLOCK);
     EXPECT_EQ(Currencies::GetCurrencyAmount(Premium), 3);
     EXPECT_THAT(heard, ElementsAre("spent 7", "tip"));
+    Currencies::OnCantAfford->Connect([&](CurrencyID) { heard.push_back("lack"); });
+    EXPECT_TRUE(Currencies::CanAfford(Premium, 3));
+    EXPECT_FALSE(Currencies::CanAfford(Premium, 4) || Currencies::CanAffordOrTip(Premium, 4));
+    *Game::NoPurchaseModeOn = true;
+    EXPECT_FALSE(Currencies::CanAfford(Premium, 1));
+    *Game::NoPurchaseModeOn = false;
+    EXPECT_THAT(heard, ElementsAre("spent 7", "tip", "lack", "lack", "tip"));
+
+    for (const auto& [id, difference, decrease, cap] :
+         {std::tuple(Energy, 40, false, 120), {Energy, 40, true, 100}, {Premium, 9, false, 19}}) {
+        Currencies::UpdateCurrencyCap(id, difference, decrease);
+        EXPECT_EQ(Currencies::GetCurrencyCaps(id), cap);
+    }
 
     Currencies::SetCurrencyAmount(Energy, 7);
     Currencies::Charge(Energy, 4, EnumEconSpendType::UNLOCK);
@@ -191,6 +205,7 @@ TEST(Rewards, AreReadFromAnyDocument) {
         {"gems:100,CH_NPC:2", two},
         {"mail,:gems,100,mail;CH_NPC,2,mail", two},
         {",:gems,100;CH_NPC,2,,Zoo", inZoo},
+        {"event,zoo:gems,100,,Garden;CH_NPC,2", {{"gems", 100, Garden}, {"CH_NPC", 2, Zoo}}},
         {R"(["gems,100", "CH_NPC,2,Zoo", "", 7, null])", inZoo},
         {R"({"b": "gems,100", "a": "CH_NPC,2"})", two},
         {R"([{"name": "gems", "num": "100"}, {"name": "CH_NPC", "num": 2, "target": "Zoo"}, {"num": 3}])", inZoo},
@@ -202,7 +217,12 @@ TEST(Rewards, AreReadFromAnyDocument) {
 
     EXPECT_EQ(WriteGoods(inZoo), ",:gems,100;CH_NPC,2,,Zoo");
     EXPECT_EQ(WriteGoods(inZoo, "mail"), "mail,:gems,100,mail;CH_NPC,2,mail,Zoo");
-    for (const auto& [text, goods] : cases) EXPECT_EQ(ReadGoods(WriteGoods(goods, "mail")), goods) << text;
+    for (const auto& [text, goods] : cases) {
+        EXPECT_EQ(ReadGoods(WriteGoods(goods, "mail")), goods) << text;
+        EXPECT_EQ(ReadGoods(WriteGoodsList(goods, "mail")), goods) << text;
+    }
+    EXPECT_EQ(WriteGoodsList(two).Write(), R"([{"name":"gems","num":100},{"name":"CH_NPC","num":2}])");
+    EXPECT_EQ(WriteGoodsList(std::vector<RewardItem>()).Write() + WriteGoodsList({}).Write(), "[]null");
 }
 
 TEST(Conditions, HoldTogether) {

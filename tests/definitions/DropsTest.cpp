@@ -173,5 +173,7 @@ TEST(ZooChests, HoldAnimalsThatThePlayerHasMet) {
     EXPECT_THAT(ZooChestDefinition::OpenZooChestByTap(KindOf("Box")), ElementsAre("Cat1", "Cat1", "Owl1"));
     EXPECT_THAT(ZooChestDefinition::GetChestObjectChancePrefabs(KindOf("Box")), ElementsAre("Cat1", "Owl1"));
     EXPECT_THAT(ZooChestDefinition::OpenZooChestByTap(KindOf("Plain")), ElementsAre());
+    EXPECT_EQ(ZooChestDefinition::GetRarityID(KindOf("Box")), RarityID::Legendary);
+    EXPECT_EQ(ZooChestDefinition::GetRarityID(KindOf("Plain")), RarityID::NONE);
 }
 } // namespace

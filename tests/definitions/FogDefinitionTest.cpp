@@ -137,6 +137,25 @@ TEST(Goals, OfTheFogAreTheStarsOfAnIsland) {
     EXPECT_THAT(fogs.Errors(), testing::Contains(HasSubstr("Index: 2")));
 }
 
+TEST(Fogs, OfIslandsComeFromASheetOfTheirOwn) {
+    Fogs fogs;
+    fogs.Write("home/Event_Fogs", R"([
+        {"Goal ID": "one", "Level ID": "Level_Event_Panda", "Fog Group": "A4", "Count": 3, "Reward": "Coins,4"},
+        {"Goal ID": "one", "Level ID": "Level_Event_Panda", "Fog Group": "B4"},
+        {"Goal ID": "one", "Level ID": "Level_Event_NPC_Lily", "Fog Group": "A4", "Piece": "NPC_B", "Start": "12,3"}])");
+    EventFogDefinition::LoadData();
+    EXPECT_THAT(fogs.Errors(), testing::Contains(HasSubstr("same Prefab Name! --> [one]")));
+    EXPECT_EQ(GoalManager::Of("Level_Event_Panda").size(), 1u);
+    EXPECT_EQ(GoalManager::Of("Level_Event_Panda").front()->CountLabelText(), "0 / 3");
+    EXPECT_FALSE(EventFogDefinition::GetDefinition(FogGroupID::A4)) << "the player is at home";
+    Fogs::Place island;
+    Game::EnterArea({"Level_Event_NPC_Lily", false, EventTypeID::Type_NpcEvnet}, island);
+    EXPECT_FALSE(EventFogDefinition::GetDefinition(FogGroupID::A4)->HasReward());
+    EXPECT_THAT(EventFogDefinition::GetDefinition(FogGroupID::A4)->GetEventFogTouchTipContent(), HasSubstr("First"));
+    fogs.lying.clear();
+    EXPECT_THAT(FogDefinition::GetUnlockLandStartCells(), ElementsAre(std::pair(12, 8)));
+}
+
 TEST(Goals, OfAnIslandCountWhatIsDoneThere) {
     Fogs fogs;
     const auto add = [](const char* id, GameActionTypeID type, const char* thing, int times) -> Goal& {
@@ -176,10 +195,12 @@ TEST(Quests, BeginWhenTheirRowsSaySo) {
         {"Goal ID": "nowhere", "FogCleared": "Fog_X"}])");
     fogs.Write("home/Goals_Eventnpc", R"([
         {"Goal ID": "island", "PieceUnlocked": "Level_Event_NPC_Lily"},
-        {"Goal ID": "weekend", "PieceUnlocked": "Level_Event_Panda"}])");
+        {"Goal ID": "weekend", "PieceUnlocked": "Level_Event_Panda"},
+        {"Goal ID": "anywhere"}])");
     Table<MainGoalDefinition>::LoadData();
     EXPECT_EQ(MainGoalDefinition::GetDefinition("fog")->IconPrefab, "PR_A1");
     EXPECT_EQ(MainGoalDefinition::GetDefinition("weekend"), nullptr);
+    EXPECT_EQ(MainGoalDefinition::GetDefinition("anywhere"), nullptr);
     const auto open = [] {
         std::vector<std::string> ids;
         for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())

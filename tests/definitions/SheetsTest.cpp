@@ -166,6 +166,23 @@ TEST(Definitions, ReadWhatTheirRowsSay) {
     EXPECT_EQ(chain.GetPreNotNullBegin(&kind("A1")), nullptr);
     EXPECT_EQ(DiscoveryChain::GetLastPosition("a"), &kind("A4"));
     EXPECT_TRUE(DiscoveryChain::IsDiscoveredBreed("a"));
+    EXPECT_FALSE(DiscoveryChain::IsDiscoveredAndUnlockBreed("a"));
+    EXPECT_EQ(chain.GetChainLocalName(), kind("A1").ChainName());
+    EXPECT_EQ(DiscoveryChain::GetChainSiblingAtIndex(&kind("A4"), 2), &kind("A2"));
+    EXPECT_EQ(DiscoveryChain::GetChainSiblingAtIndex(&kind("A1"), 0), nullptr);
+    EXPECT_EQ(DiscoveryChain::GetChainSiblingAtIndex(&kind("A1"), 4), nullptr);
+    EXPECT_THAT(run.Errors(), testing::IsSupersetOf({HasSubstr("that was 0"), HasSubstr("size of the chain: 4")}));
+}
+
+TEST(Weights, OfAnythingMayBeFractions) {
+    const QuietRun run;
+    WeightedList<int> list;
+    EXPECT_EQ(list.GetRandomElementWeighted(), 0);
+    for (const auto& [element, weight] : {std::pair(1, 0.f), {2, 0.25f}, {3, 0.75f}}) list.Add(element, weight);
+    std::map<int, int> drawn;
+    for (int i = 0; i < 4000; ++i) ++drawn[list.GetRandomElementWeighted()];
+    EXPECT_EQ(drawn[1], 0);
+    EXPECT_NEAR(drawn[2], 1000, 150);
 }
 
 TEST(Weights, ANameStandsOnceAndCountsForTheSum) {

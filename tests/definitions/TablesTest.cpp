@@ -211,6 +211,8 @@ TEST(SmallTables, ReadNumbersAndPlacesAsTheyAreWritten) {
     EXPECT_EQ(MistLandDefinition::GetDefinition(3)->Xindex, 0);
     EXPECT_EQ(ProfileDefinition::ProfileDefinitionList().front()->iconName, "cat");
     EXPECT_EQ(ProfileDefinition::GetDefinition("old")->unlockType, ProfileDefinition::ProfileUnlockType::Unlock);
+    EXPECT_EQ(ProfileDefinition::TryGetValueByUnlockPrefab("CR_A5")->iconName, "cat");
+    EXPECT_FALSE(ProfileDefinition::TryGetValueByUnlockPrefab(""));
     EXPECT_FALSE(ProfileDefinition::GetDefinition("none"));
 }
 } // namespace

@@ -22,8 +22,11 @@ ScoreFindTreasureData ScoreFindTreasureData::Read(const Json& document) {
     if (data.Rewards.empty()) throw std::invalid_argument("the hunt " + data.ID + " has no rewards");
     std::ranges::stable_sort(data.Rewards, {}, &FindTreasureReward::needCount);
     // A ticket that is paid with money: no button sells it, but letters may bring one.
+    using Pack = PremiumCurrencyPackDefinition;
     if (const std::string product = document.GetString("payID"); !product.empty())
-        PremiumCurrencyPackDefinition::Register({.SaveID = "EventScore_SaveID_" + product, .OrvelID = product});
+        Pack::Register({.SaveID = "EventScore_SaveID_" + product, .OrvelID = product});
+    else if (!Pack::GetPackBySaveID(UsualPack))
+        Pack::Register({.SaveID = UsualPack, .OrvelID = "19", .Cost = 4.99f});
     return data;
 }
 bool ScoreFindTreasureData::IsSecurityScoreData() const {

@@ -19,6 +19,9 @@ struct ScoreFindTreasureData {
     int GoldPassPrice = 0; // gems
     int readFormat = 0;
 
+    // The ticket of a hunt whose document names none.
+    static constexpr const char* UsualPack = "ScoreEvent_PackDef";
+
     // As its document has it. Throws for one that can't be played.
     static ScoreFindTreasureData Read(const Json& document);
     // Whoever has paid for all of this keeps it.

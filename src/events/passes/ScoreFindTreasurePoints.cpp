@@ -98,7 +98,9 @@ void ScoreFindTreasureActivity::CheckStepRewardCollect() {
 
 void ScoreFindTreasureActivity::Install() {
     ScoreFindTreasureActivity& hunt = Instance();
-    hunt.Enter("score event", PackSeller::Begins("EventScore_SaveID_"));
+    hunt.Enter("score event", [](const PremiumCurrencyPackDefinition& pack) {
+        return pack.SaveID == ScoreFindTreasureData::UsualPack || pack.SaveID.starts_with("EventScore_SaveID_");
+    });
     SavedModules::Add({.key = "mk_eventscore",
                        .save = [&hunt](QZBinaryWriter& writer) { writer(hunt); },
                        .load = [&hunt](QZBinaryReader& reader) { reader(hunt); },

@@ -86,10 +86,8 @@ PremiumCurrencyPackDefinition Offer::PremiumPackDefinition() const {
     const std::string saveID = "offerpack_" + Uid;
     if (const Pack* known = Pack::GetPackBySaveID(saveID)) return *known;
     Pack pack{.SaveID = saveID, .OrvelID = PayID, .BundleItems = Rewards};
-    const auto& all = Table<Pack>::All();
-    const auto product = std::ranges::find_if(
-        all, [&](const Pack* one) { return !GooglePlayID.empty() && one->GooglePlayProductID == GooglePlayID; });
-    if (PayID.empty() && product != all.end()) pack.OrvelID = (*product)->OrvelID;
+    if (const Pack* product = Pack::GetPackByGooglePlayID(GooglePlayID); product && PayID.empty())
+        pack.OrvelID = product->OrvelID;
     pack.TakeCost();
     return pack;
 }
