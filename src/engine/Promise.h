@@ -76,13 +76,15 @@ public:
     }
 
     // Asks one after another: each step begins when the one before has its answer. Gives all answers in order, or the
-    // reason for which the first one failed; what comes behind it is never asked.
+    // reason for which the first one failed; what comes behind it is never asked. An absent step is passed over where
+    // steps only say that they are done.
     static Promise<std::vector<T>> Sequence(std::vector<std::function<Promise()>> steps) {
         struct Walk : std::enable_shared_from_this<Walk> {
             std::vector<std::function<Promise()>> steps;
             std::vector<T> got;
             typename Promise<std::vector<T>>::Resolver resolver;
             static Promise Ask(const std::function<Promise()>& step) {
+                if (!step) return Failed("Invalid Function");
                 try {
                     return step();
                 } catch (const std::exception& error) {
@@ -102,6 +104,7 @@ public:
         };
         auto [promise, resolver] = Promise<std::vector<T>>::Make();
         auto walk = std::make_shared<Walk>();
+        if constexpr (std::is_same_v<T, Done>) std::erase_if(steps, [](const auto& step) { return !step; });
         walk->steps = std::move(steps);
         walk->resolver = resolver;
         Guarded("Promise.Sequence", [&] { walk->Next(); });
@@ -124,13 +127,27 @@ public:
         return When([call = std::move(call)](State&) { call(); });
     }
     const Promise& Then(Living& owner, std::function<void(const T&)> call) const {
-        return Then(OwnedBy(owner, std::move(call)));
+        return Then(std::function<void(const T&)>(OwnedBy(owner, std::move(call))));
     }
     const Promise& Catch(Living& owner, std::function<void(const std::string&)> call) const {
         return Catch(OwnedBy(owner, std::move(call)));
     }
     const Promise& Finally(Living& owner, std::function<void()> call) const {
         return Finally(OwnedBy(owner, std::move(call)));
+    }
+    // Goes on with another promise, and ends as that one does, or as this one where it fails. Nothing uses it yet.
+    Promise Then(std::function<Promise()> next, std::function<void(const std::string&)> failure = {}) const {
+        auto [promise, resolver] = Make();
+        Then([next = std::move(next), resolver](const T&) {
+            const Promise following = next ? next() : Failed("Invalid Next Promise");
+            following.Then([resolver](const T& value) { resolver.Resolve(value); });
+            following.Catch([resolver](const std::string& reason) { resolver.Reject(reason); });
+        });
+        Catch([failure = std::move(failure), resolver](const std::string& reason) {
+            if (failure) failure(reason);
+            resolver.Reject(reason);
+        });
+        return promise;
     }
     bool Settled() const { return state->Settled(); }
     // The value; throws Rejected with the reason, and is an error before there is an answer.

@@ -21,6 +21,15 @@ void Lifetime::End() {
     }
 }
 
+void Lifetime::Drop(std::uint32_t slot) {
+    const auto found = std::ranges::find(made, slot, &Made::slot);
+    if (found == made.end()) return;
+    const Made one = *found;
+    made.erase(found);
+    one.destroy(one.value); // it may still ask for itself
+    values[slot] = nullptr;
+}
+
 void* Lifetime::Create(std::uint32_t slot, void* (*make)(void*), void* context, void (*destroy)(void*),
                        const char* what) {
     if (ending) throw std::logic_error(std::string("asked for after its end: ") + what);

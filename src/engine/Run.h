@@ -19,6 +19,10 @@ public:
     // The calls alone. The values stay.
     void Close();
 
+    bool Has(std::uint32_t slot) const { return slot < values.size() && values[slot]; }
+    // Ends that value alone.
+    void Drop(std::uint32_t slot);
+
     template <class T, class Make> T& Get(std::uint32_t& slot, Make make) {
         if (slot < values.size() && values[slot]) [[likely]]
             return *static_cast<T*>(values[slot]);
@@ -78,6 +82,11 @@ public:
     static T& Instance() {
         return GameRun::Current().all.Get<T>(slot, [] { return new T(); });
     }
+
+    // ---- Nothing uses these yet
+    static bool Exists() { return GameRun::Exists() && GameRun::Current().all.Has(slot); }
+    // Ends it; its next use makes a new one. Only for one that nobody else holds, and that listens to nobody.
+    static void Dispose() { GameRun::Current().all.Drop(slot); }
 
 private:
     static inline constinit std::uint32_t slot = 0;

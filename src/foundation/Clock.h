@@ -121,6 +121,8 @@ public:
     static void MarkRemoteTimeDirty();
     static void AssertTimeUnDirty();
     static bool IsRemoteTimeDirty() { return state->dirty; }
+    // It is good enough, though no answer came. Nothing uses it yet.
+    static void MarkRemoteTimeClear() { state->dirty = false; }
     // An answer: Unix milliseconds as a text. One that can't be read changes nothing.
     static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds);
 

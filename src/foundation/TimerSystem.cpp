@@ -97,6 +97,10 @@ bool TimerSystem::RemoveTimer(const Ref<TimerBase>& timer) {
     return runs;
 }
 
+void TimerSystem::RemoveAllTimer() {
+    for (auto& timer : timers) timer->removed = true;
+}
+
 // Callbacks may add and remove timers: those added wait for the next frame.
 void TimerSystem::RunTimers() {
     for (auto& timer : timers) {

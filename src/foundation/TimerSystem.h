@@ -45,6 +45,8 @@ public:
     }
     // False when it has ended already, or was added in this frame: then it still calls. Nothing uses it yet.
     bool RemoveTimer(const Ref<TimerBase>& timer);
+    // All but those that were added in this frame. Nothing uses it yet.
+    void RemoveAllTimer();
 
     void Update() override;
     void LateUpdate() override;

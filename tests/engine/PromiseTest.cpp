@@ -64,4 +64,22 @@ TEST_F(PromiseTest, ASequenceWaitsForEachStepAndStopsAtTheFirstFailure) {
     Promise<int>::Sequence({}).Then([&](auto&) { trace += "none"; });
     EXPECT_EQ(trace, "step no broken none");
 }
+
+TEST_F(PromiseTest, OneMayGoOnWithAnother) {
+    using Maker = std::function<Promise<int>()>;
+    const Maker second = [] { return Promise<int>::Resolved(2); }, broken = [] { return Promise<int>::Failed("no"); };
+    auto [slow, answer] = Promise<int>::Make();
+    for (const Maker& next : {second, broken, Maker()}) slow.Then(next, Failed()).Then(Heard("a")).Catch(Failed());
+    EXPECT_EQ(trace, "");
+    answer.Resolve(1);
+    EXPECT_EQ(trace, "a2 no Invalid Next Promise ");
+    trace.clear();
+    Promise<int>::Failed("late").Then(second, Failed()).Then(Heard("a")).Catch(Failed());
+    EXPECT_EQ(trace, "late late ");
+
+    trace.clear();
+    Promise<int>::Sequence({second, Maker()}).Catch(Failed());
+    Promise<>::Sequence({{}, [] { return Promise<>::Resolved(); }, {}}).Then([&](auto&) { trace += "done"; });
+    EXPECT_EQ(trace, "Invalid Function done");
+}
 } // namespace

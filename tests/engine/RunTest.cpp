@@ -32,6 +32,19 @@ TEST(Run, ValuesEndWithItLastMadeFirst) {
     EXPECT_EQ(trace, "Second sees first-First");
 }
 
+TEST(Run, OneValueMayEndAlone) {
+    GameRun run;
+    EXPECT_FALSE(First::Exists());
+    First::Instance().name = "other";
+    EXPECT_TRUE(First::Exists());
+    trace.clear();
+    First::Dispose();
+    First::Dispose();
+    EXPECT_EQ(trace, "-First");
+    EXPECT_FALSE(First::Exists());
+    EXPECT_EQ(First::Instance().name, "first");
+}
+
 TEST(Run, TwoHundredOneAfterTheOtherAllBeginClean) {
     for (int i = 0; i < 200; ++i) {
         GameRun run;

@@ -115,6 +115,12 @@ TEST_F(TimeTest, TimersCallOnceAndMayChangeTheirList) {
     Scene::Instance().DestroyNow(panel);
     Frames(70);
     EXPECT_EQ(trace, "abc");
+    system.AddTimer(0.1f, [&] { trace += "never"; });
+    Frames(1);
+    system.AddTimer(0.1f, [&] { trace += "d"; });
+    system.RemoveAllTimer();
+    Frames(10);
+    EXPECT_EQ(trace, "abcd");
 }
 
 TEST_F(TimeTest, StampsStayInTheCalendar) {
