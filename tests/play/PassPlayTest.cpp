@@ -12,6 +12,7 @@
 #include "persistence/Prefs.h"
 #include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/Billing.h"
 #include "purchases/OtherProgress.h"
 #include "Purse.h"
 #include "quests/MainGoals.h"
@@ -457,6 +458,16 @@ TEST(TreasureHunt, CountsWhatItAsksFor) {
     play.StayAway(2);
     play.Wait(2);
     EXPECT_EQ(balloons(), 0u);
+}
+
+TEST(TreasureHunt, HasATicketForMoneyToo) {
+    GamePlay play;
+    play.Boot();
+    BeginHunt(play, "event_match_v2");
+    Billing::TryMakePurchase(*PremiumCurrencyPackDefinition::GetPackBySaveID("ScoreEvent_PackDef"));
+    play.Wait(3);
+    EXPECT_TRUE(Hunt().track.hasPass);
+    EXPECT_EQ(PremiumCurrencyPackDefinition::GetPackByPayID(19)->SaveID, "scorepass_reward");
 }
 
 TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {

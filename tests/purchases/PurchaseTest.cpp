@@ -4,6 +4,7 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Web.h"
+#include "events/passes/ScoreFindTreasureData.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Base64.h"
 #include "game/Boot.h"
@@ -134,6 +135,8 @@ TEST(Purchases, BringSomethingAlsoTheSecondTime) {
             pack = **row;
         else if (const auto* named = seller->owns.target<PackSeller::Named>())
             pack.SaveID = named->saveID;
+        else
+            pack.SaveID = ScoreFindTreasureData::UsualPack;
         if (pack.Goods().empty()) pack.BundleItems = {{"coins", 5}};
         ASSERT_EQ(PackSeller::Of(pack), seller) << "no pack is known that it sells";
         while (pack.PayID() == 0)
