@@ -2,33 +2,11 @@
 #include "bubbles/Component_Progress_Green.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/drawing/Ink.h"
 #include "foundation/NumberText.h"
 #include "foundation/TimeText.h"
 #include "motion/Pulse.h"
+#include "ui/BubbleTail.h"
 #include "ui/Parts.h"
-
-namespace {
-// The corner of a bubble that points down.
-class Tail : public Widget {
-public:
-    static constexpr float Width = 76, Height = 44;
-    void Draw(const Brush& brush) override {
-        brush.Baked("bubble tail", Area(), [](Raster& on) {
-            const BoxStyle& bubble = Skin::Style(Look::Bubble);
-            const float w = float(on.Width()), h = float(on.Height()), unit = h / Height;
-            const float line = bubble.lineWidth * unit, lip = bubble.lipHeight * unit;
-            const auto corner = [&](float lower, float wider) {
-                const float side = 12 * unit - wider, tip = h - line - lip - 6 * unit + lower;
-                return Figure::Polygon({{side, 0}, {w - side, 0}, {w / 2, tip}}).Grown(3 * unit);
-            };
-            on.Draw(corner(line + lip, line), bubble.lip);
-            on.Draw(corner(line, line), bubble.line);
-            on.Draw(corner(0, 0), bubble.faceBelow);
-        });
-    }
-};
-} // namespace
 
 std::string ActionPopup::PriceText(const PrefabItem& price) {
     const CurrencyID money = UIHelper::GetCurrencyIDByString(price.name);
@@ -100,7 +78,7 @@ void ActionPopup::Awake() {
     Pane& pane = Add<Pane>("Container", Area(), Skin::Style(Look::Bubble));
     Rect room = Area().Inside(margin);
     for (const Line& line : lines) line.make(pane, room.CutTop(line.height, gap));
-    tail = Add<Tail>("tail", Rect(Tail::Width, Tail::Height));
+    tail = Add<BubbleTail>("tail", BubbleTail::At(Area(), 0));
 }
 void ActionPopup::LateUpdate() {
     Component_WorldPopup::LateUpdate();
@@ -111,8 +89,7 @@ void ActionPopup::LateUpdate() {
     constexpr float corner = 60;
     const float room = size.x / 2 - corner;
     tail->Show(to.y < 0);
-    tail->Put(
-        {{std::clamp(to.x / object.World().scale.x, -room, room), -(size.y + Tail::Height) / 2 + 12}, tail->size});
+    tail->Put(BubbleTail::At(Area(), std::clamp(to.x / object.World().scale.x, -room, room)));
 }
 void ActionPopup::AddKind(Widget& pane, Rect room) {
     pane.Add<class Thing>("icon", room.CutLeft(room.Height(), 14), data.kind->PrefabName);

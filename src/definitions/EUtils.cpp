@@ -83,6 +83,9 @@ Definition EUtils::GetRecentCollectNpcDefinition() {
         if (!isAtHome(chain)) return chain.back();
     return nullptr;
 }
+int EUtils::CountMetNeighbours() {
+    return int(std::ranges::count_if(ChainsOf(BranchDefinition::GetNPCKeyChain(home)), IsFinished));
+}
 Definition EUtils::GetRecentEventNpcDefinition() {
     BranchDefinition::Keys keys;
     for (const IslandNeighbour& neighbour : IslandNeighbours) keys.push_back(neighbour.Chain());

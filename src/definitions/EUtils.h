@@ -20,6 +20,8 @@ public:
 
     // The neighbour who doesn't live at home yet: the first one.
     static Definition GetRecentCollectNpcDefinition();
+    // Those whom the player has met at home, wherever he is now.
+    static int CountMetNeighbours();
     // The neighbour whom the player knows and has not at home; else the last one there is.
     static Definition FindMaxLevelNPC();
     // The same of those who invite to their islands.

@@ -3,6 +3,7 @@
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
 #include "persistence/Player.h"
 
 void MainGoalDefinition::Read(const SheetRow& cell) {
@@ -36,6 +37,10 @@ void MainGoalDefinition::Read(const SheetRow& cell) {
 bool MainGoalDefinition::IsEventNpcGoal() const {
     const LevelData* level = Table<LevelData>::Find(PieceUnlocked);
     return level && level->IsNpcEventLevel();
+}
+std::string MainGoalDefinition::Task() const {
+    constexpr int alike = 5; // "Merge {0} alike at once"
+    return Say(KeyDec, alike);
 }
 bool MainGoalDefinition::IsFullCondition() const {
     if (!FogCleared.empty()) {

@@ -23,6 +23,7 @@ public:
         return Table<MainGoalDefinition>::Find(id);
     }
     bool IsEventNpcGoal() const;
+    std::string Task() const; // what there is to do, in words
     // Whether it may begin now, as far as its own row says.
     bool IsFullCondition() const;
 

@@ -1,6 +1,7 @@
 #include "events/BuffEventActivity.h"
 #include "bridge/CloudDocument.h"
 #include "definitions/EnergyPace.h"
+#include "definitions/EUtils.h"
 #include "definitions/Remote.h"
 #include "definitions/Sheet.h"
 #include "events/QZEventManager.h"
@@ -32,7 +33,7 @@ constexpr Row rows[] = {{Harvest, "btn_BuffHarvest", "buff_harvest"},
 } // namespace
 
 std::optional<Activity::Running> Activity::At(BuffEventType type, DateTime now) {
-    if (PlayerLevel() < OpenLevel || QZEventManager::IsFirstTime()) return {};
+    if (PlayerLevel() < OpenLevel || EUtils::CountMetNeighbours() < 2 || QZEventManager::IsFirstTime()) return {};
     for (const EventSchedule::Turn& turn : schedule.AllAt(now))
         if (const Buff* buff = Find(turn.id); buff && buff->type == type) return Running{*buff, turn.when.end};
     return {};

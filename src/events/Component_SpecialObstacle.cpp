@@ -53,12 +53,14 @@ std::vector<Wish> Count(const MatchObjectDefinition& obstacle) {
 }
 // The thing itself, or the best that leads to it.
 bool Search(const std::string& thing) {
-    if (QuestFinder::FindPrefab(thing)) return true;
+    constexpr const char* group = "npc_eventchaintip";
+    if (QuestFinder::FindPrefab(thing, group)) return true;
     const auto* kind = MatchObjectDefinition::GetDefinition(thing);
     if (!kind || !kind->HasChain) return false;
     const auto chain = DiscoveryChain::GetChainListByKeyChain(kind->ChainLocID());
-    return std::any_of(chain.rbegin(), chain.rend(),
-                       [](const MatchObjectDefinition* step) { return QuestFinder::FindPrefab(step->PrefabName); });
+    return std::any_of(chain.rbegin(), chain.rend(), [](const MatchObjectDefinition* step) {
+        return QuestFinder::FindPrefab(step->PrefabName, group);
+    });
 }
 } // namespace
 

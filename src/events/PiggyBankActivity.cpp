@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "definitions/EUtils.h"
 #include "definitions/Remote.h"
 #include "events/QZEventManager.h"
 #include "foundation/DevTools.h"
@@ -29,7 +30,8 @@ int Full() {
 
 std::optional<TimeWindow> PiggyBankActivity::Turn() {
     const bool isThere = !QZEventManager::IsFirstTime() && PlayerLevel() >= OpenLevel &&
-                         GameNetConfig::ConfigSetting().GetBool("open_piggybank") && Game::CanMakePurchase();
+                         EUtils::CountMetNeighbours() > 1 && GameNetConfig::ConfigSetting().GetBool("open_piggybank") &&
+                         Game::CanMakePurchase();
     const DateTime now = TimerService::UtcNow();
     const auto turn = isThere ? TimeWindow::Read(Rules()).At(now) : std::nullopt;
     const DateTime began = TimerService::Past(DateTime::FromUnixSeconds(std::int64_t(emptied)));

@@ -12,17 +12,21 @@
 namespace {
 using Achievements = ArchievementDefinition;
 
-void Tell(const Achievements::Ids& ids, const std::string& what) {
+void Tell(const char* about, const Achievements::Ids& ids, const std::string& what) {
     constexpr int whole = 100; // per cent
     const auto found = ids.find(what);
-    if (found != ids.end()) TarvoSdk::Instance().UpdateArchievement(found->second, whole);
+    if (found == ids.end()) return;
+    TarvoSdk::Instance().UpdateArchievement(found->second, whole);
+    Log::Information("update archieve " + std::string(about) + " " + found->second);
 }
 void TellOf(const DrawnObject& thing) {
-    Tell(Achievements::Instance().CastleData, thing.GetPrefabName());
-    Tell(Achievements::Instance().NpcData, thing.GetPrefabName());
+    std::string name = thing.GetPrefabName();
+    Tell("castle", Achievements::Instance().CastleData, name);
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    Tell("npc", Achievements::Instance().NpcData, name);
 }
-void TellOfLevel() {
-    Tell(Achievements::Instance().LevelData, std::to_string(PlayerLevel()));
+void TellOfLevel(const std::string& level) {
+    Tell("level", Achievements::Instance().LevelData, level);
 }
 } // namespace
 
@@ -30,15 +34,15 @@ void ArchievementManager::CheckAllAchievementUpload() {
     for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) TellOf(castle->Thing());
     for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>()) TellOf(npc->Thing());
     for (const auto& [level, id] : Achievements::Instance().LevelData)
-        if (ConvertExtensions::Int(level) <= PlayerLevel()) Tell(Achievements::Instance().LevelData, level);
+        if (ConvertExtensions::Int(level) <= PlayerLevel()) TellOfLevel(level);
 }
 void ArchievementManager::Install() {
     DrawnObject::OnCreated->Connect([](const DrawnObject& thing) { TellOf(thing); });
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
         if (merge.inputs == 5)
-            Tell(Achievements::Instance().MergeData, std::to_string(Achievements::Instance().MergeFiveCount));
+            Tell("merge", Achievements::Instance().MergeData, std::to_string(Achievements::Instance().MergeFiveCount));
     });
-    Moments::Enter("level-up", "analytics", TellOfLevel);
+    Moments::Enter("level-up", "analytics", [] { TellOfLevel(std::to_string(PlayerLevel())); });
     Moments::Enter("area entry", "analytics", [] {
         if (Game::InAHomeArea()) CheckAllAchievementUpload();
     });

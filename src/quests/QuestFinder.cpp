@@ -29,6 +29,7 @@
 #include "ui/PointerArrows.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Kind = const MatchObjectDefinition&;
@@ -36,6 +37,7 @@ constexpr float GlideSpeed = 0.045f, ArrowSeconds = 8, ButtonArrowSeconds = 5;
 
 PerLevel<Ref<DrawnObject>> shown; // has the arrow
 PerLevel<Ref<ArrowMark>> overFog; // or this stands over a part of the fog
+PerRun<Ref<UI_ArrowAlways>> atButton;
 
 void Hop(Object& what) {
     Tween::PunchScale(what, "here", ButtonArrowSeconds, {0.2f, 0.2f});
@@ -43,6 +45,7 @@ void Hop(Object& what) {
 // Only what was asked for last has an arrow.
 void TakeArrows() {
     if (*shown) Component_ArrowTip::Point(**shown, 0);
+    *shown = nullptr;
     ThingMark::TakeDown(*overFog);
 }
 void GoTo(WorldPoint at, std::function<void()> onArrival) {
@@ -61,10 +64,11 @@ void GoTo(WorldPoint at, std::function<void()> onArrival) {
         },
         GlideSpeed);
 }
-bool GoTo(const Ref<DrawnObject>& thing, ArrowState state = ArrowState::Normal) {
+bool GoTo(const Ref<DrawnObject>& thing, ArrowState state = ArrowState::Normal, const std::string& group = "") {
     if (!thing) return false;
-    GoTo(thing->DrawnObjectPosition2D(), [thing, state] {
+    GoTo(thing->DrawnObjectPosition2D(), [thing, state, group] {
         if (!thing) return;
+        if (!group.empty()) return void(Component_ArrowTip::Add(*thing, group, state));
         Component_ArrowTip::Point(*thing, ArrowSeconds, state);
         if (state == ArrowState::Normal) Hop(thing->GetObject()); // a bubble may hide the arrow
         *shown = thing;
@@ -92,6 +96,10 @@ bool IsCastle(Kind kind) {
 }
 bool IsObstacle(const DrawnObject& thing) {
     return bool(thing.Part<ObstacleObject>());
+}
+bool IsWaitingSite(const DrawnObject& thing) {
+    const Ref<BuildSite> site = thing.Part<BuildSite>();
+    return site && site->IsWaiting();
 }
 bool FindMarket() {
     return QuestFinder::PointAtButton("btn_Market");
@@ -233,6 +241,17 @@ bool QuestFinder::FindPrefab(const std::function<bool(const MatchObjectDefinitio
 bool QuestFinder::FindPrefab(const std::string& name) {
     return FindPrefab([&](Kind kind) { return kind.PrefabName == name; });
 }
+bool QuestFinder::FindPrefab(const std::string& name, const std::string& group) {
+    const auto find = [&](bool isNew) {
+        return GoTo(Nearest([&](const DrawnObject& thing) {
+                        const Ref<Component_ArrowTip> arrow = thing.Part<Component_ArrowTip>();
+                        const bool hasArrow = arrow && arrow->KeepsAwake() && arrow->Group() == group;
+                        return thing.GetPrefabName() == name && !(isNew && hasArrow);
+                    }),
+                    ArrowState::CanTilt, group);
+    };
+    return find(true) || find(false);
+}
 bool QuestFinder::FindCanMatchDrawnObject(int count, const std::string& category) {
     for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap()) {
         if (!kind->Matchable() || kind->IsChest() || (!category.empty() && !kind->HasCategory(category))) continue;
@@ -249,7 +268,9 @@ bool QuestFinder::PointAtButton(const std::string& name) {
     Popups::LeaveSeen(ButtonArrowSeconds);
     if (const Object* parent = button->GetObject().Parent())
         button->GetObject().SetOrder(parent->Children().size() - 1); // no neighbour hides the arrow
+    if (*atButton) UI_ArrowAlways::Hide(**atButton);
     UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*button);
+    *atButton = arrow;
     Tweens::After(arrow, ButtonArrowSeconds, [&arrow] { UI_ArrowAlways::Hide(arrow); });
     Hop(button->GetObject());
     return true;
@@ -268,7 +289,16 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
     const auto hasSource = [&] { return FindGiver(Towards(target)) || FindAsleep(Towards(target)) || FindMarket(); };
     switch (what) {
     case Create:
-        if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindMarket();
+        if (target.empty()) {
+            const auto isPiece = [&](Kind kind) {
+                return kind.Matchable() && !kind.IsChest() && kind.HasCategory(category);
+            };
+            const auto isSite = [&](const DrawnObject& thing) {
+                return IsWaitingSite(thing) && thing.Definition()->HasCategory(category);
+            };
+            return FindCanMatchDrawnObject(3, category) || FindPrefabByDrawnObjectCondition(isSite) ||
+                   FindPrefab(isPiece) || FindMarket();
+        }
         return FindBed(target) || FindMakings(target) || hasSource();
     case Match:
         if (target.empty()) {
@@ -301,11 +331,8 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
         return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
                Tell("hit.tree", [] { return FindFog(); });
     case UseWorker:
-        return FindPrefabByDrawnObjectCondition([](const DrawnObject& thing) {
-                   const Ref<BuildSite> site = thing.Part<BuildSite>();
-                   return site && site->IsWaiting();
-               }) ||
-               FindPrefabByDrawnObjectCondition(IsObstacle) || FindPrefab(IsMine) ||
+        return FindPrefabByDrawnObjectCondition(IsWaitingSite) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
+               FindPrefab(IsMine) ||
                Tell("use.worker", [] { return FindCanMatchDrawnObject(3, "building") || FindFog(); });
     case UseMine: {
         const auto isWanted = [=](Kind kind) { return IsMine(kind) && isKind(kind); };
@@ -322,9 +349,12 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
     }
     case ZooMatch:
     case ZooFeed:
-        return PointAtButton("btn_travel");
-    case UserName:
+        return FlyTargets::Find("btn_travel") && UIManager::OpenUIPanel("UIPanel_Travel");
     case Login:
+        UIManager::OpenUIPanel("UIPanel_Settings");
+        UIManager::OpenUIPanel({"UIPanel_AccountLogin"}, UILayer::Popup, ShowUIType::AddFirst, false);
+        return true;
+    case UserName:
         return PointAtButton("btn_Profile");
     default:
         return false;

@@ -18,6 +18,8 @@ public:
     // The nearest to the middle of the screen that can be used now.
     static bool FindPrefab(const std::function<bool(const MatchObjectDefinition&)>& test);
     static bool FindPrefab(const std::string& name);
+    // Its arrow stays until it is touched. Who asks again is led to the next one, while there is any.
+    static bool FindPrefab(const std::string& name, const std::string& group);
     static bool FindPrefabByDrawnObjectCondition(const std::function<bool(const DrawnObject&)>& test);
     // One of a kind of which there are enough to merge.
     static bool FindCanMatchDrawnObject(int count, const std::string& category = "");

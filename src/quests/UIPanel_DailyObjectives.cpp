@@ -15,8 +15,8 @@ void UIPanel_DailyObjectives::InitPanel() {
     Rect room = AddWindow({1440, 974}, Look::Leaf, Say("window.daily.quest.information.title"));
     rewards.clear();
     const std::size_t count = DailyGoalsManager::PermanentCircle().size();
-    for (const Rect& place : room.CutTop(172, Skin::Tabs).Columns(int(count), Skin::Cards))
-        rewards.push_back(Container().Add<GoodsCard>("reward", place));
+    places = room.CutTop(172, Skin::Tabs).Columns(int(count), Skin::Cards);
+    for (const Rect& place : places) rewards.push_back(Container().Add<GoodsCard>("reward", place));
 
     Rect line = room.CutTop(64, Skin::Tabs);
     Container().Add<PushButton>("btn_RewardTip", line.CutRight(72, Skin::Cards), Look::Sky, "?").onClick = [] {
@@ -41,6 +41,7 @@ void UIPanel_DailyObjectives::OnRefresh() {
         return std::ranges::find(dailyGoals, goal.GoalID, &DailyGoals::GoalID) - dailyGoals.begin();
     });
     dailyGoals = std::move(now);
+    constexpr float larger = 1.15f;
     const int today = DailyGoalsManager::CurentPermanentIndex();
     for (int i = 0; i < int(rewards.size()); ++i) {
         const bool isTaken = i < today || (i == today && DailyGoalsManager::IsTodayReceived());
@@ -49,6 +50,13 @@ void UIPanel_DailyObjectives::OnRefresh() {
                                       .tag = i == today ? Say("window.daily.quest.reward.check") : "",
                                       .look = i == today ? Look::CardGold : Look::Card,
                                       .isDone = isTaken});
+        const bool isNext = i == today && !isTaken;
+        const float scale = isNext ? larger : 1, more = places[std::size_t(i)].Width() * (scale - 1) / 2;
+        // The outer ones grow inwards.
+        const float aside = i == 0 ? more : i + 1 == int(rewards.size()) ? -more : 0;
+        rewards[std::size_t(i)]->Put(places[std::size_t(i)].Moved(aside, 0));
+        rewards[std::size_t(i)]->GetObject().SetScale(scale);
+        if (isNext) rewards[std::size_t(i)]->GetObject().SetOrder(Container().GetObject().Children().size() - 1);
     }
     Countdown::On(*label_Reset, {.end = DailyGoalsManager::GetDailyRefreshTime(),
                                  .atEnd = [] { DailyGoalsManager::UpdateTodayGoals(); }});
@@ -67,6 +75,7 @@ void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
         goal.Complete() ? "window.daily.quest.task.button.claim" : "window.daily.quest.task.button.help";
     row.Set({.name = Say(definition.KeyDec),
              .picture = definition.IconPrefab,
+             .note = goal.IsOfAll() ? Say("window.daily.quest.todays.reward.text") : "",
              .button = goal.m_received ? "" : Say(button),
              .look = goal.MayCollect() ? Look::CardGold : Look::Card,
              .buttonLook = goal.Complete() ? Look::Leaf : Look::Sky,

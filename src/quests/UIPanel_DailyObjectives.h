@@ -16,6 +16,7 @@ private:
     std::vector<DailyGoals> dailyGoals; // as they are shown
     int pointAt = -1;                   // this row hops
     std::vector<Ref<GoodsCard>> rewards;
+    std::vector<Rect> places; // of the rewards
     Ref<LongList<ListRow>> list;
     Ref<Label> label_Reset;
 };

@@ -19,6 +19,7 @@
 #include "quests/UI_Character.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/AudioManager.h"
+#include "ui/BubbleTail.h"
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
 #include "ui/Parts.h"
@@ -351,7 +352,7 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
 
     constexpr float least = 80, around = 80, bottom = -464;
     // One talk tells how many of the steward's three ledgers are still missing.
-    const int missing = 3 - int(DrawnObject::GetDefObject("NPC_B3").size());
+    const int missing = std::max(0, 3 - int(DrawnObject::GetDefObject("NPC_B3").size()));
     const float width = std::min(1890.f, size.x - 100);
     Panel& page = ShowContent("DialogContent");
     Label& text = page.Add<Label>("label_DialogContent", Rect(width - 120, 0), Say(row.Message, missing),
@@ -369,6 +370,8 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
     NameTag& tag = page.Add<NameTag>("label_DialogTitle", Rect(0, 72), Say(speaker.name), speaker.colour);
     const float aside = width / 2 - tag.Width() / 2 - 48;
     tag.Put({{isLeft ? -aside : aside, box.Top() + 8}, {tag.Width(), 72}});
+    const float beside = aside - (tag.Width() + BubbleTail::Width) / 2 - Skin::Cards;
+    page.Add<BubbleTail>("pointer", BubbleTail::At(box, isLeft ? -beside : beside, true), true);
 }
 void UIPanel_DialogAbout::Update() {
     rowAge += Time::Step;
@@ -389,7 +392,7 @@ Thing& AddTaskCard(Panel& page, const Rect& place, const MainGoals& goal) {
     box.Add<Label>("GoalNames", room.CutTop(84), Say(row.KeyText), Skin::Dark(Skin::Value));
     Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
     icon.hasGlow = true;
-    std::string text = Say(row.KeyDec);
+    std::string text = row.Task();
     if (!row.KeyHelp.empty() && MainGoalsManager::IsHistory(LastLedQuest) && !HasDone(row.ObjectiveType))
         text += "\n" + Say(row.KeyHelp); // later he knows how
     box.Add<Label>("label_Normal", room, text, Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));

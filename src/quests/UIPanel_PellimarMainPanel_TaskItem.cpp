@@ -243,6 +243,8 @@ void UIGridInTask::TasksMoveStart(Card& card) {
     constexpr float flight = 1, small = 0.7f;
     const Vec2 from = card.GetObject().World().position.XY();
     const auto fly = [from, real](Object& flying, float t) {
+        constexpr float tilt = 30; // half-way
+        flying.SetAngle(tilt * (1 - std::abs(2 * t - 1)));
         if (!real) return;
         const Vec2 to = real->GetObject().World().position.XY(), over = (from + to) * 0.5f + Vec2{0, 0.2f};
         flying.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));

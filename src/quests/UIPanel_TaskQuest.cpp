@@ -25,7 +25,7 @@ void UIPanel_TaskQuest::InitPanel() {
     const MainGoals& goal = *data.mainGoals;
     const MainGoalDefinition& row = *goal.GoalDefinition;
     const DiscoveryChain::Members chain = ChainTo(row);
-    std::string text = Say(row.KeyDec);
+    std::string text = row.Task();
     if (chain.empty() && !row.KeyHelp.empty()) text += "\n" + Say(row.KeyHelp);
 
     const MainGoals::Progress progress = goal.Shown();

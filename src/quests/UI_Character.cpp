@@ -131,16 +131,22 @@ void UI_Character::Show(const std::string& figure, Pose pose, float seconds, flo
     one.Go(pose, seconds);
     one.GetObject().SetOrder(charaInfos.size());
 }
+void UI_Character::Hide(const Ref<CharaInfo>& one, float seconds, std::optional<float> pos) {
+    one->isLeaving = true;
+    Pose gone = one->pose;
+    gone.alpha = 0;
+    gone.x = pos.value_or(gone.x);
+    one->Go(gone, seconds).OnEnd([one] {
+        if (one && one->isLeaving) Scene::Instance().Destroy(one->GetObject());
+    });
+}
+void UI_Character::Hide(const std::string& figure, float seconds, std::optional<float> pos) {
+    for (const Ref<CharaInfo>& one : charaInfos)
+        if (one && !one->isLeaving && one->name == figure) Hide(one, seconds, pos);
+}
 void UI_Character::HideOthers(const std::vector<std::string>& staying, float seconds) {
-    for (const Ref<CharaInfo>& one : charaInfos) {
-        if (!one || one->isLeaving || Contains(staying, one->name)) continue;
-        one->isLeaving = true;
-        Pose gone = one->pose;
-        gone.alpha = 0;
-        one->Go(gone, seconds).OnEnd([one] {
-            if (one && one->isLeaving) Scene::Instance().Destroy(one->GetObject());
-        });
-    }
+    for (const Ref<CharaInfo>& one : charaInfos)
+        if (one && !one->isLeaving && !Contains(staying, one->name)) Hide(one, seconds, {});
 }
 void UI_Character::HideAll(float seconds) {
     HideOthers({}, seconds);

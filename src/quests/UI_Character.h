@@ -30,9 +30,14 @@ public:
     // Who stands there, from back to front.
     std::vector<std::string> Shown() const;
 
+    // ---- Nothing uses these yet
+    // One of them fades, and slides to a place if one is given.
+    void Hide(const std::string& figure, float seconds, std::optional<float> pos = {});
+
 private:
     class CharaInfo;
     void Show(const std::string& figure, Pose pose, float seconds, float joining);
+    static void Hide(const Ref<CharaInfo>& one, float seconds, std::optional<float> pos);
     void HideOthers(const std::vector<std::string>& staying, float seconds);
     std::vector<Ref<CharaInfo>> charaInfos;
     std::string leftAbove, rightAbove; // the figure in front on each side

@@ -9,8 +9,10 @@ TEST(Buffs, ComeAndGoByTheirDates) {
     GamePlay play;
     play.Boot();
     play.Set("level", "9");
-    play.Wait(2);            // his own first event begins, and none of them comes before it is over
-    play.StayAway(24 * 640); // until the schedule has begun
+    play.Set("NPC_A", "26,5");
+    play.Set("NPC_B", "28,5"); // neither comes before the second neighbour
+    play.Wait(2);              // his own first event begins, and none of them comes before it is over
+    play.StayAway(24 * 640);   // until the schedule has begun
     std::map<std::string, int> times;
     for (int i = 0; i < 10; ++i) {
         play.StayAway(48);
@@ -38,6 +40,8 @@ TEST(Buffs, AreSeenForAsLongAsTheyLast) {
     GamePlay play;
     play.Boot();
     play.Set("level", "9");
+    play.Set("NPC_A", "26,5");
+    play.Set("NPC_B", "28,5"); // neither comes before the second neighbour
     play.Wait(2);
     play.StayAway(24 * 590);
     play.ClosePanels();

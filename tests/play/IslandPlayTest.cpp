@@ -10,6 +10,7 @@
 #include "events/SeasonGiftEventManager.h"
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
+#include "objects/Component_ArrowTip.h"
 #include "OnBoard.h"
 #include "play/driver/ChangedContent.h"
 #include "play/driver/Gardener.h"
@@ -147,8 +148,15 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     tap();
     play.Tap("QuestionBtn");
     play.Wait(1);
-    EXPECT_TRUE(UIManager::TryGetUI<UIPanel_NPCEventChainTip>());
+    const Ref<UIPanel_NPCEventChainTip> help = UIManager::TryGetUI<UIPanel_NPCEventChainTip>();
+    ASSERT_TRUE(help);
+    const auto search = help->data.search;
     play.ClosePanels();
+    for (const int ways : {1, 2}) { // each keeps its arrow
+        EXPECT_TRUE(search("EN2_SC4"));
+        play.Wait(10);
+        EXPECT_EQ(Component_ArrowTip::GetCountForGroup("npc_eventchaintip"), ways);
+    }
 
     // He asks again where the main screen's buttons would hide the answer.
     tap();

@@ -20,6 +20,8 @@ struct PiggyBanks : testing::Test {
     PiggyBanks() {
         play.Boot();
         play.Set("level", "8");
+        play.Set("NPC_A", "26,5");
+        play.Set("NPC_B", "28,5"); // neither comes before the second neighbour
         play.Wait(2);
         EXPECT_FALSE(HasIcon()) << "his own first event comes before";
         StayAway(605); // the tenth day of thirty

@@ -2,6 +2,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
+#include "definitions/ArchievementDefinition.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/LiveEvent.h"
@@ -172,6 +173,9 @@ TEST_F(QuestPlay, AsksForAsMuchAsItsWordsSay) {
     play.Restart();
     EXPECT_EQ(play.Value("quests.431_Match"), "3/" + std::to_string(asked));
     EXPECT_TRUE(MainGoalsManager::IsHistory("366_KillTree"));
+    MainGoalDefinition row;
+    row.KeyDec = "quest.supermatch.message";
+    EXPECT_EQ(row.Task(), "Merge 5 alike at once");
 }
 
 // The card leads to a thing that helps, and an arrow stands over it.
@@ -405,9 +409,12 @@ TEST_F(QuestPlay, ThePlatformHearsOfAchievements) {
     std::string told;
     TarvoSdkListener::OnUpdateAchievementEvent->Connect(
         [&](TarvoSdk::GoogleEventType, const std::string& id) { told += id + " "; });
+    ArchievementDefinition::Instance().NpcData["SOFT2"] = "achievement_in_capitals";
     play.Set("BM", "28,4");
     play.Set("level", "6");
     play.Wait(1);
+    play.Set("Soft2", "26,4");
+    EXPECT_THAT(told, testing::HasSubstr("achievement_in_capitals"));
     EXPECT_THAT(told, testing::HasSubstr("achievement_stone_castle"));
     EXPECT_THAT(told, testing::HasSubstr("achievement_level_5"));
     EXPECT_THAT(told, testing::Not(testing::HasSubstr("achievement_level_10")));

@@ -118,6 +118,18 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
     EXPECT_GT(count, 60u);
 }
 
+TEST_F(Story, WhoLeavesATalkMaySlideAway) {
+    auto& figures = Widget::Make<UI_Character>(UIManager::GetUIParent(UILayer::Tip), "figures", Rect(1920, 1080));
+    figures.ShowAlone("NPC_A_Dialog", 0);
+    play.Wait(0.1f);
+    const Object& mayor = *figures.GetObject().Children().front();
+    figures.Hide("NPC_A_Dialog", 1, -900.f);
+    play.Wait(0.9f);
+    EXPECT_LT(mayor.Local().position.x, -800);
+    play.Wait(0.2f);
+    EXPECT_THAT(figures.GetObject().Children(), IsEmpty());
+}
+
 // Also on the card of a new quest, which fills the middle.
 TEST_F(Story, ATapAnywhereGoesOn) {
     MainGoalsManager::AddFreeTask("38_OpenChest"); // begins with a talk
@@ -520,6 +532,46 @@ TEST_F(Way, EveryQuestLeadsSomewhereOrSaysWhatHelps) {
             plant->DestroyDrawnObject_Immediate();
     const std::string giver = Find(Create, "PR_A4");
     EXPECT_TRUE(giver == "btn_Market" || MatchObjectDefinition::ContainsKey(giver)) << giver;
+}
+TEST_F(Way, ToAnyBuildingPieceLeadsToASiteFirst) {
+    play.Set("level", "9");
+    play.ClosePanels();
+    const auto find = [this] { return Find(GameActionTypeID::Create, "", "building"); };
+    for (const Ref<DrawnObject>& piece : std::vector(DrawnObject::GetCategoryObjects("building")))
+        piece->DestroyDrawnObject_Immediate();
+    EXPECT_EQ(find(), "btn_Market");
+    play.Set("put", "A2 28,5");
+    EXPECT_EQ(find(), "A2");
+    play.Set("put", "A3Fake 28,7");
+    EXPECT_EQ(find(), "A3Fake");
+}
+TEST_F(Way, HasOneArrowForAllButtons) {
+    QuestFinder::PointAtButton("btn_Market");
+    play.Wait(3);
+    QuestFinder::PointAtButton("btn_Profile");
+    const auto arrows = [] {
+        std::vector<std::string> at;
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen())
+            if (dynamic_cast<UI_ArrowAlways*>(seen.widget)) at.push_back(seen.widget->GetObject().Parent()->Name());
+        return at;
+    };
+    play.Wait(4);
+    EXPECT_THAT(arrows(), ElementsAre("btn_Profile"));
+    play.Wait(2);
+    EXPECT_THAT(arrows(), IsEmpty());
+}
+TEST_F(Way, OpensThePanelWhereItIsDone) {
+    play.Set("level", "9"); // he may travel
+    play.ClosePanels();
+    const auto opened = [&](GameActionTypeID what) {
+        play.ClosePanels();
+        QuestFinder::Find(what, "");
+        play.Wait(1);
+        return play.Value("panels[0]");
+    };
+    EXPECT_EQ(opened(GameActionTypeID::ZooFeed), "UIPanel_Travel");
+    EXPECT_EQ(opened(GameActionTypeID::Login), "UIPanel_AccountLogin");
+    EXPECT_EQ(play.Value("panels[1]"), "UIPanel_Settings");
 }
 TEST_F(Way, LeadsOnTheNeighboursIslandsToo) {
     for (const char* island : {"Level_Event_NPC_Cousin", "Level_Event_NPC_Lily"}) {
