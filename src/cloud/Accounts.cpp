@@ -108,6 +108,7 @@ UIPanel_CloudSelect::Data Gardens() {
         const double ago = std::max(60., TimerService::UtcNow() - saved);
         data.server.when = saved == DateTime() ? "???" : std::string(Text::Trim(TimeText::GetFormatTime(ago)));
     }
+    data.isDeviceKept = ServerManager::IsKeptElsewhere();
     data.choose = [](UIPanel_CloudSelect::Garden which) {
         ServerManager::Choose(which == UIPanel_CloudSelect::Garden::Server);
     };
@@ -184,8 +185,8 @@ void UIPanel_AccountLogin::AddProviders(Rect room) {
     }
 }
 void UIPanel_AccountLogin::Tap(const Provider& provider) {
-    if (!provider.canUnlink) {
-        if (provider.name == "store") return;
+    if (provider.name == "store") return; // it has signed him in itself
+    if (!provider.canUnlink) {            // also where the wrong one is connected: he may have another
         data.link(provider.name);
         Refresh();
     } else
@@ -238,6 +239,7 @@ std::string UIPanel_CloudSelect::Words() const {
     const std::string lost = name(chosen == Garden::Device ? Garden::Server : Garden::Device);
     if (isWarned) return Say("window.progress.override.ahead", lost);
     return Say(chosen == Garden::Device ? "window.progress.override.message.device"
+               : data.isDeviceKept      ? "window.progress.override.message.kept"
                                         : "window.progress.override.message.server",
                name(*chosen), lost);
 }
@@ -293,7 +295,8 @@ void UIPanel_CloudSelect::AddAnswer(const Rect& place, Garden which) {
             answer.onClick = [this, which] {
                 constexpr int far = 8; // levels: weeks of play
                 const Garden lost = which == Garden::Device ? Garden::Server : Garden::Device;
-                if (Of(lost).lv >= Of(which).lv + far && !std::exchange(isWarned, true)) return OnRefresh();
+                const bool isKept = lost == Garden::Device && data.isDeviceKept;
+                if (!isKept && Of(lost).lv >= Of(which).lv + far && !std::exchange(isWarned, true)) return OnRefresh();
                 data.choose(which);
                 PopupUIBase::CloseBtnClickedEvent();
             };

@@ -49,6 +49,7 @@ public:
     };
     struct Data {
         Progress device, server;
+        bool isDeviceKept = false;                          // in the account that he had before
         std::function<void(Garden)> choose = [](Garden) {}; // the other one is lost
     } data;
     void InitPanel() override;

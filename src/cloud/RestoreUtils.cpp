@@ -86,6 +86,7 @@ void RestoreUtils::OnSignInSuccess(const std::string& answer) {
     if (end == answer.npos) return;
     const Person person{answer.substr(0, end), answer.substr(end + 1)};
     if (!Game::IsLoaded()) return Know(person); // his garden isn't there yet, and the start signs in later
+    ServerManager::SaveBeforeLeaving();
     Instance().SignInAs(person);
 }
 bool RestoreUtils::IsLinked(const std::string& provider) {

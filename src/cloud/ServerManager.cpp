@@ -46,6 +46,10 @@ void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(Say(term));
 }
 constexpr const char* Account = "UIPanel_AccountLogin";
+constexpr const char* KeptBy = "cloud_save_kept_by"; // the garden's last save, and the account that has it
+std::string Receipt(const SaveLine& line) {
+    return line.Id() + " " + RestoreUtils::FirestoreID();
+}
 void ShowAccount(bool isAnswered) { // whatever stands before it stays
     if (isAnswered) TarvoSdk::Instance().HideProgressBar();
     if (const auto panel = UIManager::GetUIByPrefabName(Account)) panel->Refresh();
@@ -262,6 +266,11 @@ void ServerManager::SaveBeforeLeaving() {
     ServerManager& self = Instance();
     if (self.canSend && !self.isSending) self.Send(Wish::None);
 }
+bool ServerManager::IsKeptElsewhere() {
+    const SaveLine line = Here();
+    const std::string kept = LocalCachePrefs::Instance().GetString(KeptBy);
+    return !line.Id().empty() && kept.starts_with(line.Id() + " ") && kept != Receipt(line);
+}
 void ServerManager::SaveNow() {
     ServerManager& self = Instance();
     RestoreUtils::SignInIfNeeded();
@@ -314,7 +323,8 @@ void ServerManager::Send(Wish wish) {
     CloudDocument::Change(Documents::Record, Documents::MakeRecord());
     SendBackup();
 
-    arrival.Then(owner, [this, wish, id = line.Id(), was = account](const Done&) {
+    arrival.Then(owner, [this, wish, id = line.Id(), receipt = Receipt(line), was = account](const Done&) {
+        LocalCachePrefs::Instance().SetString(KeptBy, receipt);
         if (was != account) return;
         isSending = false;
         SaveLine now = Here();

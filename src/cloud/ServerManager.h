@@ -28,7 +28,9 @@ public:
     enum class Wish : std::uint8_t { None, Save, Load };
     static void Compare(Wish wish = Wish::None);
     static void SaveNow();
+    // He may change over to another account, and this one keeps his garden as it is now. Whether one does so.
     static void SaveBeforeLeaving();
+    static bool IsKeptElsewhere();
     static void LoadNow();
     // When all of this garden was online; empty: it isn't.
     static std::string LastSave();

@@ -412,6 +412,70 @@ TEST(Gardens, ANewPlayerGoesOnWhereHeWas) {
     }
 }
 
+// He took the wrong account, finds the right one from there, and each keeps its garden as it was a moment before.
+TEST(Gardens, OfTwoAccountsAreBothFoundAgain) {
+    for (const char* country : {"us", "cn"}) {
+        SCOPED_TRACE(country);
+        Devices devices;
+        devices.country = country;
+        devices.Play(0, [](GamePlay& play) {
+            play.Service("people", "Anna");
+            Devices::SignIn(play);
+            play.Set("Coins", "777");
+            GameLoop::RunShutdownTasks();
+        });
+        devices.Play(1, [&](GamePlay& play) {
+            play.Service("people", "Ben");
+            Devices::SignIn(play);
+            std::map<std::string, int> coins{{"Anna", 777}};
+            std::string who = "Ben";
+            for (const char* person : {"Anna", "Ben", "Anna"}) {
+                coins[who] = Coins() + 1000;
+                play.Set("Coins", std::to_string(coins[who]));
+                play.Service("people", person);
+                UIManager::OpenUIPanel("UIPanel_AccountLogin");
+                play.Wait(1);
+                const std::string row = ServerlessConnect::IsCN() ? "qq" : TarvoSdk::ProviderID_Google;
+                play.Tap("UIPanel_AccountLogin/Btn_Login_" + row);
+                play.Wait(1);
+                if (UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) play.Tap("UIPanel_EasyPopup/btn");
+                play.Wait(3);
+                play.Tap("UIPanel_CloudSelect/btn_Func_1");
+                EXPECT_THAT(play.Says("UIPanel_CloudSelect/label_Desc"), testing::HasSubstr("your other account"));
+                play.Wait(2);
+                play.Tap("UIPanel_CloudSelect/btn_Func_1");
+                play.Wait(4);
+                who = person;
+                EXPECT_EQ(Coins(), coins[who]) << who;
+            }
+        });
+    }
+}
+
+// Two that differ in nothing else may both be known from before.
+TEST(Gardens, AreFoundHoweverHisAddressIsTyped) {
+    Devices devices;
+    const auto signIn = [](GamePlay& play, const char* address) {
+        RestoreUtils::SignInWith(TarvoSdk::ProviderID_Email, address, "quince");
+        play.Wait(1);
+        if (UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) play.Tap("UIPanel_EasyPopup/btn");
+        play.Wait(1);
+        return RestoreUtils::FirestoreID();
+    };
+    std::string first;
+    devices.Play(0, [&](GamePlay& play) { first = signIn(play, "Anna@example.com"); });
+    devices.Play(1, [&](GamePlay& play) {
+        EXPECT_EQ(signIn(play, "anna@Example.com "), first);
+        devices.ChangeOnline("accounts", [&](Json& accounts) {
+            Json link = accounts[first][TarvoSdk::ProviderID_Email];
+            link.Set("name", "anna@example.com");
+            accounts.Set("0", Json::Object{{TarvoSdk::ProviderID_Email, link}});
+        });
+        EXPECT_EQ(signIn(play, "anna@example.com"), "0");
+        EXPECT_EQ(signIn(play, "Anna@example.com"), first);
+    });
+}
+
 // The account is gone. Whom he names himself is believed, and his garden is safe again.
 TEST(Gardens, AreSavedForAnotherAccountWhenTheFirstIsDeleted) {
     Devices devices;

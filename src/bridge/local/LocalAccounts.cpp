@@ -23,10 +23,23 @@ std::string NewHash(const std::string& password) {
     return Hash(password, salt);
 }
 
+// An address is the same however it is typed. But two that differ in nothing else may both be known: then it is the one
+// that he has typed.
 std::string OwnerOf(const Json& accounts, const std::string& provider, const std::string& person) {
-    for (const auto& [id, providers] : accounts.Members())
-        if (const Json* link = providers.Find(provider); link && (*link)["name"] == Json(person)) return id;
-    return "";
+    const auto plain = [&](std::string name) {
+        if (provider != TarvoSdk::ProviderID_Email) return name;
+        std::erase(name, ' ');
+        return Text::Lower(name);
+    };
+    std::string alike;
+    for (const auto& [id, providers] : accounts.Members()) {
+        const Json* link = providers.Find(provider);
+        const std::string name = link ? (*link)["name"].ToText() : "";
+        if (name.empty()) continue;
+        if (name == person) return id;
+        if (alike.empty() && plain(name) == plain(person)) alike = id;
+    }
+    return alike;
 }
 std::string NewAccount(Json& accounts) {
     const std::string id = NewGuid();
