@@ -259,6 +259,37 @@ TEST(GardenPass, KeepsALateTicketForTheNextMonth) {
     EXPECT_TRUE(Garden().track.hasPass);
 }
 
+// He bought it for what he had reached, and the store needs a moment.
+TEST(GardenPass, CountsATicketOfItsLastSecondsForAMinute) {
+    for (const float late : {30.f, 90.f}) {
+        SCOPED_TRACE(late);
+        GamePlay play;
+        play.Boot();
+        play.Set("level", "5");
+        play.Wait(1);
+        Garden().SetLevel(3);
+        const DateTime now = TimerService::UtcNow(), month(now.Year(), now.Month(), 1);
+        const DateTime next = month + 32 * 86400.;
+        play.Sleep(DateTime(next.Year(), next.Month(), 1) - now - 10);
+        play.Wait(1);
+        play.ClosePanels();
+        play.Service("payments", "hold");
+        play.Set("buy", "battlepass");
+        Purse purse;
+        play.Wait(10 + late);
+        const bool isInTime = late < 60;
+        EXPECT_EQ(Garden().GetCurrentLevel(), isInTime ? 3 : 0);
+        play.Service("payments", "succeed");
+        play.Wait(5);
+        EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+        EXPECT_EQ(Garden().track.hasPass, !isInTime);
+        const Sums free = PrizesOf(Garden().track, Row::Free, 0, 3), pass = PrizesOf(Garden().track, Row::Pass, 0, 3);
+        const Sums got = purse.Take();
+        for (const auto& [name, count] : isInTime ? free + pass : free)
+            EXPECT_GE(got.contains(name) ? got.at(name) : 0, count) << name;
+    }
+}
+
 TEST(GardenPass, KeepsWhatItWasWhenTheTicketWasBought) {
     GamePlay play;
     play.Boot();

@@ -75,10 +75,11 @@ void BattlePassActivity::ReadLevels() {
 bool BattlePassActivity::IsOver() const {
     return m_monthTime != TimeStamp::TimeZero() && TimerService::UtcNow() >= m_seasonEndTime.ConvertUtcTime();
 }
-// Who bought in its last moments did so for what he had reached: the store's answer may come a little later.
-bool BattlePassActivity::IsAnswerDue() const {
+// Who bought the ticket in its last moments did so for what he had reached, and the store's answer may come a little
+// later.
+bool BattlePassActivity::TakesLateTicket() const {
     constexpr double patience = 60;
-    return TimerService::UtcNow() < m_seasonEndTime.ConvertUtcTime() + patience;
+    return IsOver() && TimerService::UtcNow() < m_seasonEndTime.ConvertUtcTime() + patience;
 }
 void BattlePassActivity::BeginSeason() {
     if (levels.empty()) return; // what he has earned is given when its sheet is there again
@@ -87,6 +88,8 @@ void BattlePassActivity::BeginSeason() {
     if (now.Year() == began.Year() && now.Month() == began.Month()) return;
     // One that a clock ahead began goes on until its own month has passed.
     if (began > now && began < now + longest) return;
+    const auto* ticket = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
+    if (TakesLateTicket() && ticket && StoreVisits::Instance().IsAwaited(ticket->PayID())) return;
     const bool owes = Waiting() > 0;
     TakeAll();
     if (owes) UIPanel_Tip_AirBalloon::Explain("screen.pass.previous");
@@ -177,7 +180,7 @@ void BattlePassActivity::Report(int step, Row row) {
     AnalyticsUtils::TrackActivityStep(ReportName, isFree ? level : level + 100);
 }
 bool BattlePassActivity::TakeTicket(const PremiumCurrencyPackDefinition& pack) {
-    if (levels.empty() || (IsOver() && !IsAnswerDue())) return false; // the next one is about to begin
+    if (levels.empty() || (IsOver() && !TakesLateTicket())) return false; // the next one is about to begin
     m_payGoldTime = TimeStamp(QZDate::UtcNow());
     m_payRecord = levels;
     AnalyticsUtils::TrackActivityEvent(ReportName, pack.SaveID, pack.Cost, true);
@@ -209,10 +212,7 @@ void BattlePassActivity::Install() {
     });
     // One that ends while he plays goes on until he has closed what is open.
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&pass] {
-        if (!pass.IsOver() || !TimerService::IsKnown() || !Game::InAHomeArea() || UIManager::HasUI()) return;
-        const auto* ticket = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
-        const bool isBought = ticket && StoreVisits::Instance().IsAwaited(ticket->PayID());
-        if (!isBought || !pass.IsAnswerDue()) pass.BeginSeason();
+        if (pass.IsOver() && TimerService::IsKnown() && Game::InAHomeArea() && !UIManager::HasUI()) pass.BeginSeason();
     });
     GameActionHandler::OnAction->Connect([&pass](const GameAction& action) { pass.Count(action); });
     UIGridInTask::GetBPCurentTask.Answer([&pass] { return pass.Task(); });

@@ -49,7 +49,7 @@ private:
     bool TakeTicket(const PremiumCurrencyPackDefinition& pack) override;
 
     bool IsOver() const; // the season
-    bool IsAnswerDue() const;
+    bool TakesLateTicket() const;
     void BeginSeason();
     void ReadLevels();
     void Count(const GameAction& action);
