@@ -234,7 +234,8 @@ void SetOffInTurn(EffectManager::Flight flight, std::function<void()> begins = [
     if (flight.way == EffectManager::Way::Drop) Popups::LeaveSeen(Seen);
     Sky::Show();
     flights->waiting.push_back([hold = FlyTargets::Hold(flight.to), flight = std::move(flight), begins] {
-        if (!GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
+        const bool isRoom = !UIManager::GetUIByPrefabName("UIPanel_NewShop"); // its title is up there
+        if (isRoom && !GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
         begins();
         return EffectManager::Fly(flight);
     });

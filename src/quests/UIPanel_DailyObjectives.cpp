@@ -9,28 +9,37 @@ namespace {
 UIPoint PlaceOf(const Widget& widget) {
     return UIPoint(widget.GetObject().World().position.XY());
 }
+std::string AllDone(double seconds) {
+    return Say("window.daily.quest.message.all.cleared") + "\n<sprite name=icon_Clock>" +
+           TimeText::GetFormatCountDownTime(seconds);
+}
 } // namespace
 
 void UIPanel_DailyObjectives::InitPanel() {
-    Rect room = AddWindow({1440, 974}, Look::Leaf, Say("window.daily.quest.information.title"));
+    // Low enough for the counters, which come over the panel while something flies to them.
+    const Rect window(std::min(1440 * Skin::Widening(), size.x - 100), 900);
+    Rect room = AddWindowAt(window.Moved(0, -50), Look::Leaf, Say("window.daily.quest.information.title"));
     rewards.clear();
     const std::size_t count = DailyGoalsManager::PermanentCircle().size();
     places = room.CutTop(172, Skin::Tabs).Columns(int(count), Skin::Cards);
     for (const Rect& place : places) rewards.push_back(Container().Add<GoodsCard>("reward", place));
 
-    Rect line = room.CutTop(64, Skin::Tabs);
-    Container().Add<PushButton>("btn_RewardTip", line.CutRight(72, Skin::Cards), Look::Sky, "?").onClick = [] {
+    Rect head = room.CutTop(64, Skin::Tabs);
+    Container().Add<PushButton>("btn_RewardTip", head.CutRight(72, Skin::Cards), Look::Sky, "?").onClick = [] {
         UIPanel_EasyPopup::Open({.title = Say("window.daily.quest.information.title"),
                                  .content = Say("window.daily.quest.information.message")});
     };
-    Container().Add<Sprite>("icon_Clock", line.CutLeft(56, Skin::Tabs), "icon_Clock");
-    const Label& title = Container().Add<Label>("label_ResetTitle", line, Say("screen.tasks.reset"),
-                                                Skin::Dark(Skin::Value, TextStyle::Align::Left));
-    line.CutLeft(title.Extent().x, Skin::Tabs);
-    label_Reset = Container().Add<Label>("label_ResetCountDown", line, "",
+    Sprite& clock = Container().Add<Sprite>("icon_Clock", head.CutLeft(56, Skin::Tabs), "icon_Clock");
+    Label& title = Container().Add<Label>("label_ResetTitle", head, Say("screen.tasks.reset"),
+                                          Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    head.CutLeft(title.Extent().x, Skin::Tabs);
+    label_Reset = Container().Add<Label>("label_ResetCountDown", head, "",
                                          Skin::Dark(Skin::Value, TextStyle::Align::Left, Skin::Quiet));
+    line = {clock, title, label_Reset};
     list = Container().Add<LongList<ListRow>>("scrollView", room, Vec2{0, ListRow::Height},
                                               [this](ListRow& row, int i) { FillRow(row, i); });
+    label_AllDone = Container().Add<Label>("label_centre_ResetCountDown", room.Inside(60, 20), "",
+                                           Skin::Dark(Skin::Value, TextStyle::Align::Centre, Skin::Quiet));
     DailyGoalsManager::OnChanged->Connect(*this, [this] { OnRefresh(); });
 }
 
@@ -58,10 +67,13 @@ void UIPanel_DailyObjectives::OnRefresh() {
         rewards[std::size_t(i)]->GetObject().SetScale(scale);
         if (isNext) rewards[std::size_t(i)]->GetObject().SetOrder(Container().GetObject().Children().size() - 1);
     }
-    Countdown::On(*label_Reset, {.end = DailyGoalsManager::GetDailyRefreshTime(),
-                                 .atEnd = [] { DailyGoalsManager::UpdateTodayGoals(); }});
     const bool isAllDone = std::ranges::all_of(dailyGoals, &DailyGoals::m_received);
-    list->empty.text = Say("window.daily.quest.message.all.cleared");
+    for (const Ref<Widget>& widget : line) widget->GetObject().SetActive(!isAllDone);
+    label_AllDone->GetObject().SetActive(isAllDone);
+    Countdown::On(isAllDone ? *label_AllDone : *label_Reset,
+                  {.end = DailyGoalsManager::GetDailyRefreshTime(),
+                   .form = isAllDone ? AllDone : TimeText::GetFormatCountDownTime,
+                   .atEnd = [] { DailyGoalsManager::UpdateTodayGoals(); }});
     list->SetCount(isAllDone ? 0 : dailyGoals.size());
 }
 

@@ -18,5 +18,6 @@ private:
     std::vector<Ref<GoodsCard>> rewards;
     std::vector<Rect> places; // of the rewards
     Ref<LongList<ListRow>> list;
-    Ref<Label> label_Reset;
+    std::vector<Ref<Widget>> line; // until others come, above the list
+    Ref<Label> label_Reset, label_AllDone;
 };
