@@ -14,6 +14,7 @@ void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
     constexpr float interest = 20; // seconds: one that the player has forgotten holds nobody up
     Popups::InTheWay.Enter("a question on the board", [] { return *current && (*current)->age < interest; });
+    Popups::Questions.Enter("the one that is open", [] { return *current && !(*current)->isGoing; });
 }
 bool Component_WorldPopup::IsOver(const Component& owner) {
     const Ref<Component_WorldPopup> open = *current;

@@ -104,7 +104,7 @@ void AskToWork(MineObject& mine) {
 void AskToCollect(CastleObject& castle) {
     const PiecesMakingDefinition* row = castle.GetPieceDefinition();
     if (!row) return;
-    ActionPopup::Data data{.title = Say("gameboard.bubble.message.castle"),
+    ActionPopup::Data data{.title = Say("gameboard.bubble.message.castle.work"),
                            .kind = castle.Thing().OriginalDefinition(),
                            .answers = {{.name = "FreeButton",
                                         .text = Say("common.button.craft") + ActionPopup::PriceText(row->Price),

@@ -41,6 +41,7 @@ void Popups::Install() {
     SavedModules::Add<Popups>("popups");
     DevTools::AddCommand("peace", "seconds of play until an offer may come by itself", [](int seconds) {
         Instance().rest = float(seconds);
+        Instance().pricedAt = Instance().now + seconds - Rest;
         if (seconds == 0) Instance().playing = FirstPlay;
     });
 }
@@ -71,6 +72,9 @@ void Popups::Greet() {
 }
 bool Popups::HasPlayed() {
     return Instance().playing >= FirstPlay;
+}
+bool Popups::IsQuestionOpen() {
+    return std::ranges::any_of(Questions, [](const auto& entry) { return entry.second(); });
 }
 bool Popups::IsCalm() {
     const Popups& all = Instance();
@@ -106,7 +110,7 @@ bool Popups::MayCome() {
 }
 bool Popups::IsDue(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    if ((turn.sells || turn.hasPrice) && !HasPlayed()) return false;
+    if (turn.HasPrice() && (!HasPlayed() || now < pricedAt + Rest || IsQuestionOpen())) return false;
     if (turn.sells && (rest > 0 || HadOffers())) return false;
     if (!one.greets && row >= InARow && !turn.goesOn) return false;
     if (turn.atHome && !Game::InAHomeArea()) return false;
@@ -131,10 +135,11 @@ bool Popups::ShowNext() {
     Guarded("Popup, " + turn.name, [&] { came = one.show(); });
     if (!came) return true;
     turn.cameAt = now;
-    if (turn.sells) {
+    if (turn.HasPrice()) {
         rest = Rest;
-        DayCounter("offers_shown").Add();
+        pricedAt = now;
     }
+    if (turn.sells) DayCounter("offers_shown").Add();
     free = waited = 0;
     const bool hasToBeSeen = isShowing = !MayCome();
     row += hasToBeSeen && !one.greets;

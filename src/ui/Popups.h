@@ -16,7 +16,8 @@ public:
         // the first minutes of a visit, and five at most in a day. Which of those that wait is left to chance, so that
         // each of them comes some day.
         bool sells = false;
-        // It gives something, and bears a price, too: nobody is greeted with that. It comes when he has played.
+        // It gives something, and bears a price, too: nobody is greeted with that. It comes when he has played, and
+        // ten minutes from all others that have a price.
         bool hasPrice = false;
         // It takes the view away from the board, and is worth little to a player who is busy there: it comes only when
         // he rests.
@@ -25,6 +26,7 @@ public:
         bool goesOn = false; // what was begun is told to its end, however many came in a row
         float apart = 0;     // seconds between two of them, which look alike
         double cameAt = -1e6;
+        bool HasPrice() const { return sells || hasPrice; }
     };
     static void SetOrder(std::vector<Turn> turns);
 
@@ -54,6 +56,10 @@ public:
 
     // What else nothing may come over, beside panels and lessons: a thing in the hand, a question on the board.
     inline static const Registry<std::function<bool()>> InTheWay{"what popups wait for"};
+
+    // A question on the board waits for his answer. Nothing with a price comes over it, however long that takes.
+    inline static const Registry<std::function<bool()>> Questions{"questions on the board"};
+    static bool IsQuestionOpen();
 
     // Another saved game is loaded.
     static void Forget() { Instance().waiting.clear(); }
@@ -94,5 +100,6 @@ private:
     int greeted = 0;
     double arrivedAt = 0, peaceUntil = 0; // of those who greet
     static constexpr float Rest = 10 * 60, RestAtFirst = 2 * 60;
-    float rest = Rest; // seconds of play until something may be sold again, also in the next game
+    float rest = Rest;      // seconds of play until something may be sold again, also in the next game
+    double pricedAt = -1e6; // a price was seen
 };

@@ -90,6 +90,22 @@ TEST_F(PopupsTest, ShowNoPriceBeforeHeHasPlayed) {
     EXPECT_EQ(Watch(30), "p ");
 }
 
+TEST_F(PopupsTest, ShowAPriceEveryTenMinutesAndNoneOverAQuestion) {
+    Popups::SetOrder({{"talks"}, {.name = "prizes", .hasPrice = true}, {"offers", true}});
+    bool isAsked = true;
+    Popups::Questions.Enter("the test", [&] { return isAsked; });
+    Touch();
+    Watch(10 * 60);
+    for (const char* turn : {"talks", "prizes", "offers"}) Ask(turn, turn);
+    EXPECT_EQ(Watch(5 * 60), "talks ");
+    isAsked = false;
+    EXPECT_EQ(Watch(9 * 60), "prizes ");
+    EXPECT_EQ(Watch(2 * 60), "offers ");
+    Ask("prizes", "prizes");
+    EXPECT_EQ(Watch(8 * 60), "");
+    EXPECT_EQ(Watch(3 * 60), "prizes ");
+}
+
 TEST_F(PopupsTest, DontComeBetweenTwoTaps) {
     Touch();
     Watch(15 * 60);
