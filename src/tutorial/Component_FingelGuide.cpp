@@ -26,6 +26,7 @@
 #include "ui/OpenThings.h"
 #include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
+#include "zoo/UISubPanel_ZooPackContainer.h"
 
 namespace {
 constexpr float Glide = 2, Pass = 2.1f, Fade = 0.15f;
@@ -50,7 +51,8 @@ bool SomethingWantsHim() {
     return Game::State() != GameStateID::InLevel || !Board::Current() || Game::IsSimulationPaused() ||
            GuideGate::IsTutoring() || Component_ModalMarker::AreAnyPopupsShowing() ||
            MasterObjectMover::Instance().ActiveObject() || *DrawnObject::autoSorting ||
-           !InputManager::Instance().allowDrag || CameraManager::Instance().CurrentState() != CameraStateID::Idle;
+           UISubPanel_ZooPackContainer::IsUIZooPackShow() || !InputManager::Instance().allowDrag ||
+           CameraManager::Instance().CurrentState() != CameraStateID::Idle;
 }
 
 class Rest : public Singleton<Rest> {
