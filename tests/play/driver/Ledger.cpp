@@ -47,6 +47,15 @@ bool IsThing(const std::string& name) {
     return MatchObjectDefinition::ContainsKey(name) && !Rewards::IsForReceiver(name) &&
            UIHelper::GetCurrencyIDByString(name) == CurrencyID::NONE;
 }
+// When an event is over: jokers and helpers go home from its island as they are, and money as a tap would bring it.
+std::pair<std::string, int> AtHome(const std::string& name) {
+    const auto* kind = MatchObjectDefinition::GetDefinition(name);
+    if (kind && kind->HasCategory("booster")) return {name, 1};
+    if (kind && kind->HasCategory("currency"))
+        for (const auto& [category, money] : {std::pair("coins", "coins"), {"gems", "gems"}, {"mana", "magicwand"}})
+            if (kind->HasCategory(category)) return {money, int(kind->Strength)};
+    return {};
+}
 int Experience(const RewardItem& reward) {
     return Text::SameLetters(reward.PrefabName, "experience") ? reward.Num : 0;
 }
@@ -75,11 +84,13 @@ void Ledger::Books::WriteMoney() {
 void Ledger::Books::WriteArea() {
     Things& here = areas[Game::CurrentLevelID()];
     const LiveEvent* event = LiveEvent::In(Game::CurrentLevelID());
-    turns[Game::CurrentLevelID()] = event ? event->Key() : "";
+    Turn& turn = turns[Game::CurrentLevelID()] = {};
+    if (event) turn = {event->Key(), event->when.end, {}};
     here.clear();
     inside.clear();
     for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects()) {
         ++here[thing.prefabName];
+        if (const auto [name, count] = AtHome(thing.prefabName); event && count > 0) turn.worth[name] += count;
         if (thing.customLoot)
             for (const std::string& name : thing.customLoot->lootPrefabNames) {
                 if (!MatchObjectDefinition::ContainsKey(name)) continue; // a balloon's dew is a number
@@ -118,6 +129,7 @@ void Ledger::RunBegins() {
     flow.clear();
     used.clear();
     missing.clear();
+    came.clear();
     learnt = 0;
     lastCause = frames - CauseLasts;
     Hear();
@@ -137,10 +149,12 @@ void Ledger::Hear() {
     });
     Rewards::OnArrived->Connect([=, this](const RewardItem& reward, const Rewards::From&) {
         learnt += Experience(reward);
+        came[reward.PrefabName] += reward.Num;
         isGiven = true;
         because();
     });
-    Rewards::OnOwed->Connect([=, this](const RewardItem&, const Rewards::From&) {
+    Rewards::OnOwed->Connect([=, this](const RewardItem& reward, const Rewards::From&) {
+        came[reward.PrefabName] += reward.Num;
         isGiven = true;
         because();
     });
@@ -149,12 +163,8 @@ void Ledger::Hear() {
         if (!isEffect) because();
     });
     UIPanel_DialogAbout::onDialogFinish->Connect([=](const std::string&) { because(); });
-    // What is of worth on an island goes home when its event ends. That one may go on, as the clock was wrong.
     LiveEvent::OnChanged->Connect([this](EventTypeID type) {
-        if (LiveEvent::Of(type)) return;
-        for (Books* books : {&before, &saved})
-            std::erase_if(books->turns,
-                          [](const auto& turn) { return !turn.second.empty() && !LiveEvent::In(turn.first); });
+        if (!LiveEvent::Of(type)) EndTurns();
     });
     DrawnObject::OnTapped->Connect([=](DrawnObject&) { because(); });
     DrawnObject::OnObjectDestroy->Connect([=, this](DrawnObject& thing) {
@@ -175,7 +185,20 @@ void Ledger::Hear() {
     });
 }
 
+// What is of worth on an island goes home when its event ends. That one may go on, as the clock was wrong.
+void Ledger::EndTurns() {
+    const auto isGone = [](const auto& one) { return !one.second.key.empty() && !LiveEvent::In(one.first); };
+    for (const auto& one : before.turns) {
+        const auto& [island, turn] = one;
+        if (!isGone(one) || play.isChangingDevice || TimerService::UtcNow() < turn.end) continue;
+        for (const auto& [name, count] : turn.worth)
+            if (came[name] < count) Tell("left on " + island + ": " + std::to_string(count - came[name]) + " " + name);
+    }
+    for (Books* books : {&before, &saved}) std::erase_if(books->turns, isGone);
+}
+
 void Ledger::FrameEnds() {
+    came.clear();
     wasElsewhere |= play.isChangingDevice;
     if (++frames % LookEvery == 0 && Game::State() == GameStateID::InLevel && !play.isChangingDevice) Look();
 }
@@ -244,7 +267,7 @@ void Ledger::CompareThings(const Books& now) {
     const std::string& area = Game::CurrentLevelID();
     const auto last = before.areas.find(area);
     std::map<std::string, Lack>& lacks = missing[area];
-    if (last == before.areas.end() || before.turns[area] != now.turns.at(area)) return lacks.clear();
+    if (last == before.areas.end() || before.turns[area].key != now.turns.at(area).key) return lacks.clear();
     Things balance = used;
     for (const auto& [name, lack] : lacks) balance[name] += 0; // they may still come
     for (const auto& [name, count] : now.areas.at(area)) balance[name] += count;

@@ -17,12 +17,17 @@ private:
         int points = 0;
         std::set<std::string> taken;
     };
+    struct Turn { // of an event: with each its island begins anew
+        std::string key;
+        DateTime end;
+        Things worth; // what lies there and goes home then
+    };
     struct Books {
         std::map<CurrencyID, std::int64_t> money;
-        std::int64_t experience = 0;              // since his first day
-        std::map<std::string, Things> areas;      // as he left them, with what lies inside of things
-        std::map<std::string, std::string> turns; // of the events there: with each the island begins anew
-        Things inside;                            // of them, in the last one
+        std::int64_t experience = 0;         // since his first day
+        std::map<std::string, Things> areas; // as he left them, with what lies inside of things
+        std::map<std::string, Turn> turns;   // of the events there
+        Things inside;                       // of them, in the last one
         Things owed;
         std::set<std::string> quests;         // done
         std::map<std::string, Prizes> prizes; // of each track
@@ -38,6 +43,7 @@ private:
     void Compare(const Books& now);
     void CompareDevices(const Books& now);
     void CompareThings(const Books& now);
+    void EndTurns();
     void ComparePurchases(const Books& now);
     void Hear();
     void Tell(const std::string& what) const;
@@ -48,6 +54,7 @@ private:
     std::map<CurrencyID, std::int64_t> flow;
     std::int64_t learnt = 0;
     Things used;
+    Things came; // wherever it went, in this frame
     struct Lack {
         int count = 0, looks = 0; // below 0, and since when
     };
