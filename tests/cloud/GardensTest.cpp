@@ -62,6 +62,8 @@ TEST(Gardens, ThePlayerChooses) {
             play.Tap(takesOnline ? "UIPanel_CloudSelect/btn_Func_1" : "UIPanel_CloudSelect/btn_Func_0");
             play.Wait(4);
             EXPECT_EQ(play.At(26, 5), takesOnline ? "PR_A1" : "");
+            const Json services = Files::ReadJson(devices.profiles[1].path / "services.json");
+            EXPECT_TRUE(services["notices"].Items().empty()) << "reminders of the garden before";
             play.Restart();
             play.Wait(2);
             EXPECT_FALSE(ServerManager::Question());

@@ -261,29 +261,31 @@ TEST(GardenPass, KeepsALateTicketForTheNextMonth) {
 
 // He bought it for what he had reached, and the store needs a moment.
 TEST(GardenPass, CountsATicketOfItsLastSecondsForAMinute) {
-    for (const float late : {30.f, 90.f}) {
-        SCOPED_TRACE(late);
+    for (const int latency : {39, 100}) {
+        SCOPED_TRACE(latency);
         GamePlay play;
         play.Boot();
         play.Set("level", "5");
         play.Wait(1);
         Garden().SetLevel(3);
-        const DateTime now = TimerService::UtcNow(), month(now.Year(), now.Month(), 1);
-        const DateTime next = month + 32 * 86400.;
+        const Sums free = PrizesOf(Garden().track, Row::Free, 0, 3), pass = PrizesOf(Garden().track, Row::Pass, 0, 3);
+        const DateTime now = TimerService::UtcNow(), next = DateTime(now.Year(), now.Month(), 1) + 32 * 86400.;
         play.Sleep(DateTime(next.Year(), next.Month(), 1) - now - 10);
         play.Wait(1);
-        play.ClosePanels();
-        play.Service("payments", "hold");
-        play.Set("buy", "battlepass");
         Purse purse;
-        play.Wait(10 + late);
-        const bool isInTime = late < 60;
-        EXPECT_EQ(Garden().GetCurrentLevel(), isInTime ? 3 : 0);
-        play.Service("payments", "succeed");
-        play.Wait(5);
+        const auto wait = [&](float seconds) {
+            play.Wait(seconds);
+            play.ClosePanels(); // the next month begins when he has read all
+            play.Wait(3);
+        };
+        play.Service("latency", std::to_string(latency));
+        play.Set("buy", "battlepass");
+        wait(20);
+        EXPECT_EQ(Garden().GetCurrentLevel(), 3);
+        wait(100);
         EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+        const bool isInTime = latency < 60;
         EXPECT_EQ(Garden().track.hasPass, !isInTime);
-        const Sums free = PrizesOf(Garden().track, Row::Free, 0, 3), pass = PrizesOf(Garden().track, Row::Pass, 0, 3);
         const Sums got = purse.Take();
         for (const auto& [name, count] : isInTime ? free + pass : free)
             EXPECT_GE(got.contains(name) ? got.at(name) : 0, count) << name;

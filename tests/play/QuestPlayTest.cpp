@@ -362,6 +362,10 @@ TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
     EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
     EXPECT_EQ(DailyGoalsManager::CountToCollect(), 0);
     EXPECT_FALSE(UIManager::HasUI());
+    play.Tap("btn_Task");
+    play.Wait(1);
+    EXPECT_THAT(play.Says("UIPanel_DailyObjectives/label_centre_ResetCountDown"), testing::HasSubstr(":"))
+        << "until there are others";
     play.Kill();
     EXPECT_TRUE(DailyGoalsManager::IsTodayReceived());
     EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
