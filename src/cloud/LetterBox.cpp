@@ -303,7 +303,7 @@ void LetterBox::Give(const Letter& letter) {
         Rewards::From from; // where they lie in the open letter
         if (const auto gifts = WidgetRoot::Find("UIPanel_Inbox/grid_Reward"))
             from = UIPoint(gifts->widget->GetObject().World().position.XY());
-        Rewards::Grant(goods, EnumEconEarnType::MAIL, from, RewardTargetType::Garden);
+        Rewards::Send(goods, EnumEconEarnType::MAIL, from);
     });
     if (isNew && letter.box == Copies)
         AnalyticsUtils::TrackEvent("mailSystem_receive", {{"gift", letter.mail["gift"].ToText()}});

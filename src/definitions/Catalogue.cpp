@@ -1,4 +1,5 @@
 #include "definitions/Catalogue.h"
+#include "bridge/Region.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;
@@ -15,6 +16,9 @@ std::vector<RewardItem> Pack::Goods() const {
     std::vector<RewardItem> goods = BundleItems;
     if (NumberOfGems > 0) goods.insert(goods.begin(), {"Gems", NumberOfGems});
     return goods;
+}
+std::string Pack::LocalizedCost() const {
+    return Cost > 0 && !ServerlessConnect::IsCN() ? "$" + Text::Of(Cost) : "???";
 }
 std::string Pack::IconName() const {
     if (!IconPrefab.empty()) return IconPrefab;

@@ -27,8 +27,8 @@ struct PremiumCurrencyPackDefinition {
     std::vector<RewardItem> Goods() const;
     // Its own, or one by the number of its gems.
     std::string IconName() const;
-    // Until the store says what it costs in the player's money: "4.99", "0".
-    std::string LocalizedCost() const { return Text::Of(Cost); }
+    // Until the store says what it costs in the player's money: "$4.99", or "???" where that says nothing.
+    std::string LocalizedCost() const;
 
     // None for an unknown one.
     static const PremiumCurrencyPackDefinition* GetPackBySaveID(const std::string& saveID);

@@ -47,6 +47,31 @@ int PutDown(const RewardItem& thing, int most, const Rewards::From& from) {
     });
     return placed;
 }
+
+Rewards::Granted Give(const std::vector<RewardItem>& list, EnumEconEarnType earned, const Rewards::From& from,
+                      RewardTargetType area, bool isByBalloon) {
+    Rewards::Granted granted;
+    for (const RewardItem& reward : list) {
+        if (!reward || reward.Num < 1) continue;
+        const RewardTargetType target = reward.Target.value_or(area);
+        RewardItem arrived = reward;
+        if (const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward.PrefabName);
+            currency != CurrencyID::NONE) {
+            Currencies::Credit(currency, reward.Num, true, earned);
+            Rewards::OnArrived->Raise(reward, from);
+        } else if (Rewards::IsForReceiver(reward.PrefabName)) {
+            if (!Receive(reward, from)) arrived.Num = 0;
+        } else {
+            const int most = target == Rewards::CurrentArea() && !isByBalloon ? reward.Num : 0;
+            arrived = {reward.PrefabName, PutDown(reward, most, from), target};
+            if (arrived.Num > 0) Rewards::OnArrived->Raise(arrived, from);
+        }
+        if (arrived.Num > 0) granted.arrived.push_back(arrived);
+        const RewardItem rest(reward.PrefabName, reward.Num - arrived.Num, target);
+        if (rest.Num > 0 && Rewards::Owe(rest, from)) granted.owed.push_back(rest);
+    }
+    return granted;
+}
 } // namespace
 
 RewardTargetType Rewards::CurrentArea() {
@@ -84,24 +109,9 @@ bool Rewards::Owe(const RewardItem& reward, const From& from) {
 
 Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,
                                 std::optional<RewardTargetType> area) {
-    Granted granted;
-    for (const RewardItem& reward : list) {
-        if (!reward || reward.Num < 1) continue;
-        const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
-        RewardItem arrived = reward;
-        if (const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward.PrefabName);
-            currency != CurrencyID::NONE) {
-            Currencies::Credit(currency, reward.Num, true, earned);
-            OnArrived->Raise(reward, from);
-        } else if (IsForReceiver(reward.PrefabName)) {
-            if (!Receive(reward, from)) arrived.Num = 0;
-        } else {
-            arrived = {reward.PrefabName, PutDown(reward, target == CurrentArea() ? reward.Num : 0, from), target};
-            if (arrived.Num > 0) OnArrived->Raise(arrived, from);
-        }
-        if (arrived.Num > 0) granted.arrived.push_back(arrived);
-        const RewardItem rest(reward.PrefabName, reward.Num - arrived.Num, target);
-        if (rest.Num > 0 && Owe(rest, from)) granted.owed.push_back(rest);
-    }
-    return granted;
+    return Give(list, earned, from, area.value_or(CurrentArea()), false);
+}
+Rewards::Granted Rewards::Send(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,
+                               RewardTargetType area) {
+    return Give(list, earned, from, area, true);
 }

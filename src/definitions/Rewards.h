@@ -20,6 +20,10 @@ public:
     // Rewards that name no area are for the one given, or for the one that is played.
     static Granted Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from = {},
                          std::optional<RewardTargetType> area = {});
+    // The same, but things don't lie there at once: the balloon of their area brings them, and waits until he taps it.
+    // So comes what is bought, sent, or earned by a film. What names no area is for the garden.
+    static Granted Send(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from = {},
+                        RewardTargetType area = RewardTargetType::Garden);
     static RewardTargetType CurrentArea();
 
     // Whoever takes a reward by its name, or things of a category, however written. False: not now.

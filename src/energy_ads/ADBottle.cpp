@@ -146,13 +146,13 @@ std::vector<RewardItem> ADBottle::Gifts() {
     if (inside->empty()) inside->push_back({"Soft1", 1});
     return *inside;
 }
-void ADBottle::Take() {
+void ADBottle::Take(const Rewards::From& from) {
     if (!IsDue()) return;
     constexpr const char* watched = "AD_BoatADProgressCount";
     constexpr int most = 10;
     InnerMetrics::Instance().TimeStamp_BottleExpireEnd.ResetTo(SecondsBetween());
     SaveUtils::SetInt(watched, std::clamp(SaveUtils::GetInt(watched) + 1, 0, most));
-    UIGlobal::GiveReward_WithTip(Gifts());
+    UIGlobal::GiveReward_WithTip(Gifts(), from);
     inside->clear();
     DriftAway();
     UIManager::CloseUIPanel("UIPanel_ADBottle");
@@ -178,8 +178,11 @@ void UIPanel_ADBottle::InitPanel() {
                        .scenery = Scenery::Sea,
                        .look = Look::Sun}),
              ADBottle::Gifts());
-    AddButton<PushButton>("btn_WatchAD", Look::Sky, "<sprite name=icon_AD>" + Say("common.button.ad")).onClick = [] {
-        AdManager::PlayAd(AdManager::ADTag::BottleAD, ADBottle::Take,
+    PushButton& film =
+        AddButton<PushButton>("btn_WatchAD", Look::Sky, "<sprite name=icon_AD>" + Say("common.button.ad"));
+    film.onClick = [&film] {
+        const UIPoint from(film.GetObject().World().position.XY());
+        AdManager::PlayAd(AdManager::ADTag::BottleAD, [from] { ADBottle::Take(from); },
                           {.gives = [] { return IsDue() ? ADBottle::Gifts() : std::vector<RewardItem>(); }});
     };
 }

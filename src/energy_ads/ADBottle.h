@@ -7,7 +7,7 @@ public:
     // As the server has it.
     static std::vector<RewardItem> Gifts();
     // The film was seen: a balloon brings what there is, and the bottle goes. Once for each bottle.
-    static void Take();
+    static void Take(const Rewards::From& from = {});
     static void Install();
 };
 

@@ -95,7 +95,7 @@ DateTime ADShopSystem::NextFilm(const ADShop_Task& task) {
     if (AdManager::JustifyCanWatchADNow(FilmKey(task.taskKey), interval, now)) return {};
     return *AdManager::TryGetLastWatchDateTime(FilmKey(task.taskKey)) + interval;
 }
-void ADShopSystem::Watch(const std::string& taskKey) {
+void ADShopSystem::Watch(const std::string& taskKey, const Rewards::From& from) {
     const auto offered = std::make_shared<std::pair<DateTime, ADShop_Task>>(); // when the film begins
     const auto gives = [=]() -> std::vector<RewardItem> {
         const ADShop_Task* task = Instance().Find(taskKey);
@@ -104,10 +104,10 @@ void ADShopSystem::Watch(const std::string& taskKey) {
         return task->rewardItems;
     };
     if (gives().empty()) return;
-    AdManager::PlayAd(AdManager::ADTag::ADShop, [=] { Seen(offered->first, offered->second); }, {.gives = gives});
+    AdManager::PlayAd(AdManager::ADTag::ADShop, [=] { Seen(offered->first, offered->second, from); }, {.gives = gives});
 }
 // A film that ends on the next day brings what it was watched for, and counts for the day before.
-void ADShopSystem::Seen(DateTime day, ADShop_Task offered) {
+void ADShopSystem::Seen(DateTime day, ADShop_Task offered, const Rewards::From& from) {
     AdManager::SaveAD_DateTime(FilmKey(offered.taskKey), TimerService::UtcNow());
     ADShop_Task* task = day == TimerService::Today() ? Instance().Find(offered.taskKey) : nullptr;
     if (!task) task = &offered;
@@ -118,7 +118,7 @@ void ADShopSystem::Seen(DateTime day, ADShop_Task offered) {
     if (!task->IsFinished() &&
         (isPromised || task->todayTotalCollectTimes < task->todayTotalWatchADTimes / task->needwatchTimes)) {
         ++task->todayTotalCollectTimes;
-        UIGlobal::GiveReward_WithTip(task->rewardItems);
+        UIGlobal::GiveReward_WithTip(task->rewardItems, from);
     }
     OfferPanel::ShowWhatIsTrue<UIPanel_ADShop>();
 }
@@ -159,7 +159,7 @@ UIPanel_ADShop::Data UIPanel_ADShop::Now() {
         else {
             pack.button = "<sprite name=icon_AD>" + Say("common.button.ad");
             pack.buttonLook = Look::Sky;
-            pack.take = [key = task.taskKey] { ADShopSystem::Watch(key); };
+            pack.takeFrom = [key = task.taskKey](const Rewards::From& from) { ADShopSystem::Watch(key, from); };
         }
         data.tasks.push_back(std::move(pack));
     }

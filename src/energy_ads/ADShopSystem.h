@@ -15,10 +15,10 @@ public:
     static const std::vector<ADShop_Task>& Tasks();
     static bool IsShowADShop();                        // there is something left today
     static DateTime NextFilm(const ADShop_Task& task); // past: it may be watched now
-    static void Watch(const std::string& taskKey);
+    static void Watch(const std::string& taskKey, const Rewards::From& from = {});
 
 private:
-    static void Seen(DateTime day, ADShop_Task offered);
+    static void Seen(DateTime day, ADShop_Task offered, const Rewards::From& from);
     void RefreshData();
     void LoadData();
     void SaveData() const;

@@ -52,19 +52,19 @@ bool EnergyShelf::IsCostRaised() {
 bool EnergyShelf::IsCostHighest() {
     return getCost() == Prices[2];
 }
-void EnergyShelf::TryBuyEnegy() {
+void EnergyShelf::TryBuyEnegy(const Rewards::From& from) {
     if (Clock::Elapsed() - Instance().lastGiven < TwoTaps) return; // by then it may cost more than he has seen
     if (LiveEvent::IsOverHere()) return;
     const int cost = getCost();
     if (!PrefabItem("Coins", cost).Charge(EnumEconSpendType::BUY_ENERGY)) return;
     ++Of(Here()).bought;
-    GivePack(Here(), EnumEconEarnType::ENERGY_SHOP_BUY);
+    GivePack(Here(), EnumEconEarnType::ENERGY_SHOP_BUY, from);
     QZAnalyticsHelper::TrackEvent_PayEnergy(cost);
     if (Here() == Kind::NpcEvent) QZAnalyticsHelper::AdjustEventTrack("event_npc_py");
 }
-void EnergyShelf::GivePack(Kind kind, EnumEconEarnType from) {
+void EnergyShelf::GivePack(Kind kind, EnumEconEarnType earned, const Rewards::From& from) {
     Instance().lastGiven = Clock::Elapsed();
-    Rewards::Grant({{EnergyOf(kind), Kinds[std::size_t(kind)].pack}}, from);
+    Rewards::Grant({{EnergyOf(kind), Kinds[std::size_t(kind)].pack}}, earned, from);
     Commit();
     MainScreen::Refresh();
 }
@@ -76,19 +76,19 @@ DateTime EnergyShelf::NextFilm() {
                                               : RemoteConfig::Int("ad_energy_time_event", 4 * Hour, 4 * Hour);
     return TimerService::Past(FilmsOf(Here()).film) + interval;
 }
-void EnergyShelf::WatchFilm() {
+void EnergyShelf::WatchFilm(const Rewards::From& from) {
     const Kind kind = Here();
     const std::vector<RewardItem> gives{{EnergyOf(kind), FilmEnergy}};
     const auto mayHave = [kind] {
         return Here() == kind && !LiveEvent::IsOverHere() && NextFilm() <= TimerService::UtcNow();
     };
     if (!mayHave()) return;
-    const auto seen = [kind, gives] {
+    const auto seen = [kind, gives, from] {
         const DateTime now = TimerService::UtcNow();
         const DateTime last = std::exchange(FilmsOf(kind).film, now);
         int& today = Instance().filmsOfTheDay;
         if (kind == Kind::Home) today = last.Date() == now.Date() ? today + 1 : 1;
-        Rewards::Grant(gives, EnumEconEarnType::ENERGY_SHOP);
+        Rewards::Grant(gives, EnumEconEarnType::ENERGY_SHOP, from);
         if (kind == Kind::NpcEvent) QZAnalyticsHelper::AdjustEventTrack("event_npc_watchad");
         OfferPanel::ShowWhatIsTrue<UIPanel_EnergyShop>();
     };

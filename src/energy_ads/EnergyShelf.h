@@ -1,7 +1,7 @@
 #pragma once
 #include "definitions/Catalogue.h"
 #include "definitions/CurrencyID.h"
-#include "definitions/RewardItem.h"
+#include "definitions/Rewards.h"
 #include "foundation/DateTime.h"
 
 enum class EnumEconEarnType : std::int32_t;
@@ -20,14 +20,14 @@ public:
     static int getCost();
     static bool IsCostRaised();
     static bool IsCostHighest();
-    static void TryBuyEnegy();
+    static void TryBuyEnegy(const Rewards::From& from = {});
     // The same pack for nothing.
-    static void GivePack(Kind kind, EnumEconEarnType from);
+    static void GivePack(Kind kind, EnumEconEarnType earned, const Rewards::From& from);
 
     // ---- For a film
     static constexpr int FilmEnergy = 30;
     static DateTime NextFilm(); // past: he may watch it now
-    static void WatchFilm();
+    static void WatchFilm(const Rewards::From& from = {});
     // On the counter, when he may and the bar has room for what it brings.
     static std::string FilmDot(CurrencyID energy);
 

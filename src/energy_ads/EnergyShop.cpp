@@ -45,7 +45,7 @@ Pack FilmGift(const char* picture, bool isLocked) {
     if (!isLocked && next <= TimerService::UtcNow()) {
         gift.button = "<sprite name=icon_AD>" + Say("common.button.ad");
         gift.buttonLook = Look::Sky;
-        gift.take = EnergyShelf::WatchFilm;
+        gift.takeFrom = EnergyShelf::WatchFilm;
     } else {
         gift.state = State::Locked;
         if (isLocked)
@@ -78,10 +78,10 @@ UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
     if (isFirst) {
         coins.state = State::Ready;
         coins.button = Say("common.button.claim");
-        coins.take = LotteryManager::TakeFirstEnergy;
+        coins.takeFrom = LotteryManager::TakeFirstEnergy;
     } else {
         coins.price = {"Coins", EnergyShelf::getCost()};
-        coins.take = EnergyShelf::TryBuyEnegy;
+        coins.takeFrom = EnergyShelf::TryBuyEnegy;
     }
     data.packs.push_back(std::move(coins));
     if (AdManager::EnableAllWatchAD()) data.packs.push_back(FilmGift(look.film, isFirst || isSecond));
@@ -200,7 +200,7 @@ void UIPanel_ScratchCard::OnRefresh() {
             cell.Set(data.cells[std::size_t(pos)], !data.isUsed);
             cell.onClick = [this, pos, &cell] {
                 if (data.isUsed || data.cells[std::size_t(pos)] != 0) return;
-                data.scratch(pos);
+                data.scratch(pos, UIPoint(cell.GetObject().World().position.XY()));
                 Refresh();
                 if (data.cells[std::size_t(pos)] == 0) return; // nothing was to be had
                 AudioManager::Play(AudioPlayID::Collect);

@@ -28,9 +28,10 @@ public:
     static constexpr int Cells = 9, Unknown = -1;
     struct Data {
         OfferLook offer;
-        std::vector<int> cells;                        // the energy below; 0: nobody has looked yet
-        bool isUsed = false;                           // one each time
-        std::function<void(int)> scratch = [](int) {}; // what is there is his
+        std::vector<int> cells; // the energy below; 0: nobody has looked yet
+        bool isUsed = false;    // one each time
+        // What is there is his, and flies from there.
+        std::function<void(int, const Rewards::From&)> scratch = [](int, const Rewards::From&) {};
     } data;
     static Data Now();
     void InitPanel() override;

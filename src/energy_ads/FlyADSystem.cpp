@@ -42,11 +42,12 @@ int WatchedToday(const Route& place) {
     return TimerService::IsToday(day) ? SaveUtils::GetInt(place.count) : 0;
 }
 
-void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
+void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, const Rewards::From& from) {
     const Route* here = Here();
     if (!here) return;
     QZAnalyticsHelper::AdjustEventTrack("b_ad_clicked", {{"label", "reward"}});
-    AdManager::PlayAd(here->tag, [=] { FlyADSystem::Give(gifts, balloon); }, {.gives = [gifts] { return gifts; }});
+    AdManager::PlayAd(here->tag, [=] { FlyADSystem::Give(gifts, balloon, from); },
+                      {.gives = [gifts] { return gifts; }});
 }
 
 // What a gift is good for.
@@ -92,12 +93,13 @@ const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     if (sets.empty()) return rewards;
     return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_");
 }
-void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
+void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon,
+                       const Rewards::From& from) {
     if (const Route* here = Here()) {
         SaveUtils::SetInt(here->count, WatchedToday(*here) + 1);
         SaveUtils::SetString(here->day, std::to_string(TimerService::UtcNow().Ticks()));
     }
-    UIGlobal::GiveReward_WithTip(gifts);
+    UIGlobal::GiveReward_WithTip(gifts, from);
     if (balloon && !balloon->Dead()) balloon->DestroyDrawnObject(DeathReasonID::Tapped);
     UIManager::CloseUIPanel("UIPanel_AdSelect");
 }
@@ -130,11 +132,12 @@ void UIPanel_AdSelect::OnRefresh() {
     std::vector<Pack> packs;
     for (const RewardItem& gift : data.rewards) {
         const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
-        packs.push_back({.name = thing ? thing->Name() : "",
-                         .rewards = {gift},
-                         .button = "<sprite name=icon_AD>" + Say("common.button.ad"),
-                         .buttonLook = Look::Sky,
-                         .take = [gift, balloon = data.balloon] { Watch({gift}, balloon); }});
+        packs.push_back(
+            {.name = thing ? thing->Name() : "",
+             .rewards = {gift},
+             .button = "<sprite name=icon_AD>" + Say("common.button.ad"),
+             .buttonLook = Look::Sky,
+             .takeFrom = [gift, balloon = data.balloon](const Rewards::From& from) { Watch({gift}, balloon, from); }});
     }
     ShowPacks(room, packs, "UI_AdSelect_CardItem_");
     for (std::size_t i = 0; i < packs.size(); ++i) {

@@ -13,7 +13,7 @@ public:
     // What the balloon carries: the same as long as the game runs.
     static const std::vector<RewardItem>& GetRewardItems();
     // The film was seen: the gifts are the player's, at home, and the balloon goes.
-    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon);
+    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, const Rewards::From& from);
 
 private:
     DateTime lastFlyDateTime;

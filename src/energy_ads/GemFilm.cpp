@@ -28,7 +28,7 @@ void GemFilm::WatchPremium() {
     AdManager::PlayAd(AdManager::ADTag::Premium, [] {
         ++Instance().today;
         Instance().last = TimerService::UtcNow();
-        Rewards::Grant({Reward()}, EnumEconEarnType::AD);
+        Rewards::Send({Reward()}, EnumEconEarnType::AD);
         MainScreen::Refresh();
     });
 }

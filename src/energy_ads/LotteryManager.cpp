@@ -41,9 +41,9 @@ void LotteryManager::TryRefresh() {
 bool LotteryManager::Get_DisableAddEnergy() {
     return Instance().guide.disableAddEnergy && PlayerLevel() < KnownFrom;
 }
-void LotteryManager::TakeFirstEnergy() {
+void LotteryManager::TakeFirstEnergy(const Rewards::From& from) {
     if (std::exchange(Instance().guide.firstEnergy, false))
-        EnergyShelf::GivePack(EnergyShelf::Kind::Home, EnumEconEarnType::ENERGY_SHOP);
+        EnergyShelf::GivePack(EnergyShelf::Kind::Home, EnumEconEarnType::ENERGY_SHOP, from);
 }
 void LotteryManager::GuideEnergyTip() {
     Guide& guide = Instance().guide;

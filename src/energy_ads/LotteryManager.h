@@ -19,7 +19,7 @@ public:
     static bool Get_FirstEnergy() { return Instance().guide.firstEnergy; }
     static bool Get_SecondEnergy() { return Instance().guide.secondEnergy; }
     static bool IsSecondEnergyThere() { return Get_SecondEnergy() && !Instance().guide.lockSecondEnergy; }
-    static void TakeFirstEnergy();
+    static void TakeFirstEnergy(const Rewards::From& from = {});
     // True for the first card only.
     static bool TakeSecondEnergy() { return std::exchange(Instance().guide.secondEnergy, false); }
 

@@ -71,7 +71,7 @@ const std::vector<ScratchCards::Scratched>& ScratchCards::ScratchedToday() {
     LotteryManager::TryRefresh();
     return Instance().scratched;
 }
-void ScratchCards::Scratch(int pos) {
+void ScratchCards::Scratch(int pos, const Rewards::From& from) {
     ScratchCards& my = Instance();
     if (!IsCanFlop() || Contains(ScratchedToday(), pos, &Scratched::pos)) return;
     const LotteryDefinition* prize =
@@ -81,7 +81,7 @@ void ScratchCards::Scratch(int pos) {
     my.last = TimerService::UtcNow();
     my.scratched.push_back({pos, prize->Uid});
     ++my.today;
-    Rewards::Grant({prize->Reward}, EnumEconEarnType::LOTTERY);
+    Rewards::Grant({prize->Reward}, EnumEconEarnType::LOTTERY, from);
     Commit();
     MainScreen::Refresh();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/Rewards.h"
 #include "foundation/DateTime.h"
 
 // When a scratch card lies on the doorstep: four times a day, by the player's own clock.
@@ -24,7 +25,7 @@ public:
     };
     static const std::vector<Scratched>& ScratchedToday();
     // What lies there is the player's. Nothing happens without a card, and where he has scratched already.
-    static void Scratch(int pos);
+    static void Scratch(int pos, const Rewards::From& from = {});
 
 private:
     friend class LotteryManager; // saves it, and begins each day anew

@@ -87,7 +87,7 @@ void NpcFinallyGoalManager::LookAtTurn() {
                isOver = earned > 1 && !event && TimerService::UtcNow().UnixSeconds() >= earned;
     if (!isNew && !isOver) return;
     CommitTogether([&] {
-        if (earned && !isReceived && Read()) Rewards::Grant(gifts->free, EnumEconEarnType::REWARDED);
+        if (earned && !isReceived && Read()) Rewards::Send(gifts->free, EnumEconEarnType::REWARDED);
         SaveUtils::DeleteKey(Earned);
         lastStartTimeStr = start;
         isReceived = !isNew;
@@ -105,11 +105,13 @@ bool NpcFinallyGoalManager::IsOpen() {
 bool NpcFinallyGoalManager::IsReady() {
     return IsOpen() && !Instance().isReceived && MainGoalsManager::IsNpcEventGoalFinish();
 }
-void NpcFinallyGoalManager::ReceiveReward() {
+void NpcFinallyGoalManager::ReceiveReward(const Rewards::From& from) {
     if (!IsReady()) return;
-    Instance().isReceived = true;
-    Rewards::Grant(Instance().gifts->free, EnumEconEarnType::REWARDED);
-    Commit();
+    CommitTogether([&] {
+        Instance().isReceived = true;
+        Rewards::Send(Instance().gifts->free, EnumEconEarnType::REWARDED, from);
+        return true;
+    });
     MainScreen::Refresh();
 }
 
@@ -120,7 +122,7 @@ std::string NpcFinallyGoalManager::PackID() {
 }
 // The order brings its own copy of the goods, and the turn in which it was asked for.
 bool NpcFinallyGoalManager::PaySuccess(PaidPack& pack) {
-    if (!pack.GiveAndThank()) return false;
+    if (!pack.Give()) return false;
     LookAtTurn();
     if (pack.SaveID == PackID()) isPay = true;
     if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(PanelName)) panel->Refresh();
@@ -140,14 +142,16 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
                                       .npc = event->bannerIcon,
                                       .free = {.name = Say("common.button.free"),
                                                .rewards = gifts->free,
-                                               .state = isReceived ? State::Taken : unclaimed},
+                                               .state = isReceived ? State::Taken : unclaimed,
+                                               .taken = Say("window.market.item.claimed")},
                                       .pay = {.name = Say("EnpcGoals/tips3"),
                                               .state = isPay ? State::Taken : State::Premium,
+                                              .taken = Say("window.market.item.claimed"),
                                               .worth = TimesItsPrice(pay, gifts->worth),
                                               .product = pay}};
     if (isReady) {
         data.free.button = Say("common.button.claim");
-        data.free.take = ReceiveReward;
+        data.free.takeFrom = ReceiveReward;
     } else if (!isReceived) {
         data.free.progress = Share();
         data.free.count = MainGoalsManager::GetNpcEventGoalProgressText();

@@ -10,7 +10,7 @@ public:
     // The player is there, and the gifts are known.
     static bool IsOpen();
     static bool IsReady(); // the one for his work can be taken
-    static void ReceiveReward();
+    static void ReceiveReward(const Rewards::From& from = {});
 
     static void Install();
     template <class Archive> void Fields(Archive& archive) {

@@ -160,12 +160,12 @@ int SeasonGiftEventManager::CountReady() {
     for (int i = 0; i < int(Gifts().size()); ++i) ready += IsDiscover(i) && !IsReceivedReward(i);
     return ready;
 }
-void SeasonGiftEventManager::ReceiveReward(int index) {
+void SeasonGiftEventManager::ReceiveReward(int index, const Rewards::From& from) {
     SeasonGiftEventManager& event = Instance();
     if (std::size_t(index) >= event.gifts.size() || !IsDiscover(index) || IsReceivedReward(index)) return;
     event.received.resize(std::max(event.received.size(), event.gifts.size()));
     event.received[std::size_t(index)] = true;
-    Rewards::Grant({event.gifts[std::size_t(index)].reward}, EnumEconEarnType::REWARDED);
+    Rewards::Send({event.gifts[std::size_t(index)].reward}, EnumEconEarnType::REWARDED, from);
     Commit();
     MainScreen::Refresh();
 }

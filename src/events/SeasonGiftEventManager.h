@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/RewardItem.h"
+#include "definitions/Rewards.h"
 #include "definitions/Season.h"
 #include "foundation/DateTime.h"
 
@@ -18,7 +18,7 @@ public:
     static bool IsOpen();
     static bool IsDiscover(int index);
     static bool IsReceivedReward(int index);
-    static void ReceiveReward(int index);
+    static void ReceiveReward(int index, const Rewards::From& from = {});
     static int CountReady();
 
     static void Install();

@@ -18,7 +18,7 @@ void CloseSoon(const char* name) {
 }
 } // namespace
 
-std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, bool closes) {
+std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, AfterTaking then) {
     const RewardTrack before = track;
     std::vector<TakenPrize> taken;
     std::vector<RewardItem> things, arrived;
@@ -30,10 +30,14 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
                 taken.push_back({i, row});
                 // A copy: what is granted may lead to a look at the track, which reads its steps anew.
                 const RewardItem gift = track.steps[std::size_t(i)].gifts[row];
-                if (MatchObjectDefinition::ContainsKey(gift.PrefabName) && !Rewards::IsForReceiver(gift.PrefabName))
+                const Rewards::From from = TrackPanel::PlaceOf(panel, i, row);
+                if (then == AfterTaking::Stays)
+                    Rewards::Send({gift}, EnumEconEarnType::REWARDED, from);
+                else if (MatchObjectDefinition::ContainsKey(gift.PrefabName) &&
+                         !Rewards::IsForReceiver(gift.PrefabName))
                     things.push_back(gift);
                 else {
-                    Rewards::Grant({gift}, EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(panel, i, row));
+                    Rewards::Grant({gift}, EnumEconEarnType::REWARDED, from);
                     arrived.push_back(gift);
                 }
             }
@@ -41,7 +45,7 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
         return !taken.empty();
     });
     if (!isAny) return taken;
-    if (closes || !things.empty()) CloseSoon(panel);
+    if (then == AfterTaking::Closes || !things.empty()) CloseSoon(panel);
     MainScreen::Refresh();
     return taken;
 }

@@ -2,9 +2,11 @@
 #include "definitions/RewardTrack.h"
 
 // All that waits on a track is given: money at once, what is for the board by balloon. For that the track's panel makes
-// room, or with any prize if it closes. Tells which prizes were taken.
+// room, or it closes with any prize, or it stays open and all of it flies from there. Tells which prizes were taken.
+enum class AfterTaking : std::uint8_t { MakesRoom, Closes, Stays };
 struct TakenPrize {
     int step;
     RewardTrack::Row row;
 };
-std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, bool closes = false);
+std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel,
+                                  AfterTaking then = AfterTaking::MakesRoom);

@@ -36,8 +36,8 @@ void UIPanel_SeasonGiftEvent::InitPanel() {
         "grid", room, Vec2{190, 0},
         [this](SlotView& view, int i) {
             view.Set(data.slots[std::size_t(i)], i + 1 == int(data.slots.size()));
-            view.gift->btn->onClick = [this, i] {
-                data.take(i);
+            view.gift->btn->onClick = [this, i, &gift = *view.gift] {
+                data.take(i, UIPoint(gift.GetObject().World().position.XY()));
                 Refresh();
             };
         },

@@ -121,9 +121,7 @@ void GiftCodes::OnHandleCdkResult(const Json& answer) {
     if (result == "ok") {
         if (Game::State() != GameStateID::InLevel) return; // where he goes on it is asked again
         if (!Claims::MayReceive()) return AskAgain();
-        Codes.Give(code, [&] {
-            Rewards::Grant(ReadGoods(data["gift"]), EnumEconEarnType::REWARDED, {}, RewardTargetType::Garden);
-        });
+        Codes.Give(code, [&] { Rewards::Send(ReadGoods(data["gift"]), EnumEconEarnType::REWARDED); });
         AskAgain();
     } else if (result == "error") {
         Codes.Forget(code);

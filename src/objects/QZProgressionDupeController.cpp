@@ -138,9 +138,9 @@ void UIPanel_Bag::Buy() {
     if (!data.glassCase || !PrefabItem("Gems", data.gems).Charge(EnumEconSpendType::BUY_DUPE)) return;
     const WorldPoint at = data.glassCase->Position2D();
     data.glassCase->DestroyDrawnObject(DeathReasonID::None);
-    const auto granted = Rewards::Grant({{data.prefabName, 1}}, EnumEconEarnType::REWARDED, at);
+    Rewards::Send({{data.prefabName, 1}}, EnumEconEarnType::REWARDED, at, Rewards::CurrentArea());
     Commit();
-    whereItIs = granted.arrived.empty() ? "screen.balloon" : "window.settings.bought";
+    whereItIs = "screen.balloon";
     ShowWhetherBought();
 }
 

@@ -271,6 +271,7 @@ void Billing::SentryLog(const std::string& message) {
 bool Billing::Give(PaidPack pack, bool isDouble, bool isNew) {
     const PackSeller* seller = PackSeller::Of(pack);
     if (isDouble && (!seller || seller->doubles)) pack.Double();
+    pack.isLaidDown = seller && seller->isLaidDown;
     try {
         // What a subscription lists comes each day, and only its seller knows how.
         if (seller ? seller->paid(pack) : pack.SubscriptionDays == 0 && pack.GiveAndThank()) pack.isHandedOut = true;

@@ -80,7 +80,7 @@ void TakeAway(DrawnObject& chest) {
 // The order brings the goods along. The chest that he went to buy goes, if it still is there: at once, or when he comes
 // home.
 bool Paid(PaidPack& pack) {
-    if (!pack.GiveAndThank()) return false;
+    if (!pack.Give()) return false;
     MapChestManager::Instance().NoteSold(pack.turn);
     for (const Kind& kind : kinds) {
         if (pack.SaveID != kind.pack) continue;
@@ -111,7 +111,8 @@ void MapChestManager::Install() {
     Templates::Add<UIPanel_ChooseChest>();
     Templates::Add<UIPanel_CountDownChest>();
     Templates::Add<UIPanel_Choose>();
-    PackSeller::Add("map chest", {.owns = PackSeller::Begins("mapchest_"), .paid = Paid, .hasSizes = true});
+    PackSeller::Add("map chest",
+                    {.owns = PackSeller::Begins("mapchest_"), .paid = Paid, .isLaidDown = true, .hasSizes = true});
 }
 
 const ChestInfo* MapChestManager::ClickMapChest(const DrawnObject& chest) {

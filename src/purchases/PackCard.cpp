@@ -43,6 +43,7 @@ void Contents::Set(const std::vector<RewardItem>& rewards) {
     const bool isRow = count == 1 || side(1, count) >= side(2, half);
     const int first = isRow ? count : count - half; // of three one stands alone, above
     int next = 0;
+    std::vector<Ref<Label>> numbers;
     for (const Rect& row : Area().Rows(isRow ? 1 : 2, Skin::Pair))
         for (Rect room : row.Columns(next == 0 ? first : half, Skin::Pair)) {
             const RewardItem& reward = rewards[std::size_t(next)];
@@ -50,7 +51,9 @@ void Contents::Set(const std::vector<RewardItem>& rewards) {
             const float letters = std::clamp(room.Height() * 0.22f, Skin::Body, 46.f), line = letters * 1.2f;
             room = room.Middle(room.Width(), std::min(room.Height(), room.Width() + line));
             Label& label = GetOrAdd<Label>("num_" + number, room.CutBottom(line));
-            label.caption = {NumberOf(reward), Skin::Dark(letters)};
+            label.caption = {UIGlobal::GetGiftRewardShowCount(reward), Skin::Dark(letters)};
+            label.caption.leastShare = 0.5f; // a sign needs room, too
+            numbers.push_back(label);
             const float width = std::min(room.Width(), room.Height());
             Thing& thing = GetOrAdd<Thing>("icon_" + number, room.Middle(width, width));
             thing.Set(UIGlobal::GetGiftRewardShowPrefabName(reward));
@@ -58,6 +61,10 @@ void Contents::Set(const std::vector<RewardItem>& rewards) {
             label.Show(true);
             thing.Show(true);
         }
+    // All of them as small as the longest.
+    const auto sizeOf = [](const Ref<Label>& label) { return label->caption.Layout(label->size).size; };
+    const float letters = sizeOf(*std::ranges::min_element(numbers, {}, sizeOf));
+    for (const Ref<Label>& label : numbers) label->caption.style.size = letters;
 }
 
 void PackCard::Set(Pack to) {
@@ -73,7 +80,7 @@ void PackCard::Set(Pack to) {
     Ref<Tremble> tremble = btn->GetObject().Get<Tremble>();
     if (tremble) tremble->SetEnabled(false);
     std::string button = pack.button;
-    if (isTaken) button.clear();
+    if (isTaken) button = pack.taken;
     if (isSold) button = "?"; // until it says the price
     GoodsPane::Set({.name = pack.name,
                     .picture = pack.picture,
@@ -81,7 +88,7 @@ void PackCard::Set(Pack to) {
                     .tag = pack.value,
                     .button = std::move(button),
                     .look = looks[std::size_t(pack.state)],
-                    .buttonLook = isLocked ? Look::Off : pack.buttonLook,
+                    .buttonLook = isLocked || isTaken ? Look::Off : pack.buttonLook,
                     .tagLook = Look::Coral,
                     .price = isTaken ? PrefabItem() : pack.price,
                     .progress = pack.progress,
@@ -92,8 +99,8 @@ void PackCard::Set(Pack to) {
                     .isDone = isTaken});
     if (isFilm && !tremble) tremble = btn->GetObject().Add<Tremble>(IdleMotion{.jitter = {7, 3}, .jitterSeconds = 5});
     if (tremble) tremble->SetEnabled(isFilm);
-    btn->onClick = pack.take;
-    if (pack.takeFrom)
+    btn->onClick = isTaken ? nullptr : pack.take;
+    if (pack.takeFrom && !isTaken)
         btn->onClick = [this, take = pack.takeFrom] { take(UIPoint(btn->GetObject().World().position.XY())); };
     if (!isSold) return StorePrices::Forget(btn->GetObject());
     StorePrices::Show(*btn, pack.product);
@@ -119,6 +126,7 @@ void PackCard::Lay() {
     Rect room = Area().Moved(0, 3).Inside(18, 14);
     if (tag) room.CutTop(14);
     const float beside = LayStar(room), nameWidth = room.Width() - 2 * beside;
+    if (tick) tick->Show(goods.isDone && goods.button.empty());
     if (btn->GetObject().Active()) {
         btn->Put(room.CutBottom(button, 10));
         btn->caption.style.size = Skin::Speech;

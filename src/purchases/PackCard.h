@@ -10,6 +10,7 @@ struct Pack {
     std::string picture;             // above what lies in it, if it has one of its own
     std::vector<RewardItem> rewards; // of what the store doesn't sell: a product says itself what it holds
     State state = State::Plain;
+    std::string taken;             // what it says in the button's place when it was: "Claimed". None: it has a tick
     std::string worth;             // so many times its price, as ValueStar tells it: "2x"
     std::string value;             // other praise: "+5"
     Countdown::How time;           // until it goes, or until it comes

@@ -4,9 +4,11 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Registry.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Sum.h"
 #include "foundation/Terms.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/StorePrices.h"
 #include "ui/Messages.h"
 
 namespace {
@@ -45,12 +47,20 @@ std::vector<RewardItem> PaidPack::GoodsToGive() const {
     if (isDouble && NumberOfGems > 0) goods.front().Num = Sum(NumberOfGems, NumberOfGems);
     return goods;
 }
-bool PaidPack::Give() {
-    const Rewards::Granted granted = Rewards::Grant(GoodsToGive(), EnumEconEarnType::IAP, {}, RewardTargetType::Garden);
-    if (granted.arrived.empty() && granted.owed.empty()) return false;
+bool PaidPack::Give(const std::optional<Rewards::From>& from) {
+    const Rewards::Granted granted = HandOut(from.value_or(StorePrices::PlaceOf(*this)));
+    UIPanel_Tip_AirBalloon::Tell(granted);
+    return isHandedOut;
+}
+Rewards::Granted PaidPack::HandOut(const Rewards::From& from) {
+    constexpr auto earned = EnumEconEarnType::IAP;
+    const Rewards::Granted granted = isLaidDown ? Rewards::Grant(GoodsToGive(), earned, from, RewardTargetType::Garden)
+                                                : Rewards::Send(GoodsToGive(), earned, from);
+    if (granted.arrived.empty() && granted.owed.empty()) return granted;
     std::int32_t& purchased = InnerMetrics::Instance().GemsPurchased;
     purchased = Sum(purchased, std::max(0, NumberOfGems));
-    return isHandedOut = true;
+    isHandedOut = true;
+    return granted;
 }
 namespace {
 // So many as the shop sells for that.
@@ -70,7 +80,8 @@ bool PaidPack::GiveGems() {
     return GiveAndThank();
 }
 bool PaidPack::GiveAndThank() {
-    if (!Give()) return false;
+    HandOut(StorePrices::PlaceOf(*this));
+    if (!isHandedOut) return false;
     UIPanel_EasyPopup::Open({.title = Say("window.shop.crystals.title"), .content = Say("window.shop.offer.thank")});
     return true;
 }

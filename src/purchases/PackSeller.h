@@ -1,11 +1,13 @@
 #pragma once
 #include "definitions/Catalogue.h"
+#include "definitions/Rewards.h"
 
 // What an order brought: its own copy of the pack, with the goods as they were sold.
 class PaidPack : public PremiumCurrencyPackDefinition {
 public:
-    // Its gems and goods go where they belong. False: it holds none, or nothing that anybody knows.
-    bool Give();
+    // Its gems and goods go where they belong. False: it holds none, or nothing that anybody knows. They fly from the
+    // button that sells it, if there still is one, and he is told what a balloon brings.
+    bool Give(const std::optional<Rewards::From>& from = {});
     // The same, and the player is thanked.
     bool GiveAndThank();
     // What it was bought for is over, or his already and of no use a second time, as another device may have bought it:
@@ -16,10 +18,14 @@ public:
 
     // Everything counts double just now. The goods are doubled already; gems are when they are given.
     bool isDouble = false;
+    bool isLaidDown = false; // see PackSeller
     // What the purchase belongs to, as the seller said when the player went to the store. Empty: nobody knows.
     std::string turn;
     // From then on the order counts as delivered, also when the seller fails after it. Give() says so by itself.
     bool isHandedOut = false;
+
+private:
+    Rewards::Granted HandOut(const Rewards::From& from);
 };
 
 // Whoever sells packs for money. The road of a purchase (Billing) does the rest; see the README of this folder.
@@ -30,8 +36,9 @@ struct PackSeller {
     // What a purchase belongs to that is made now: the turn of an offer, of an event. It comes back with the order,
     // which may be late (PaidPack::turn).
     std::function<std::string(const PremiumCurrencyPackDefinition&)> turn = {};
-    bool doubles = true;   // its goods count double when everything does
-    bool hasSizes = false; // one pack is several products of the store
+    bool doubles = true;     // its goods count double when everything does
+    bool isLaidDown = false; // its things lie on free cells at once; others wait in the balloon
+    bool hasSizes = false;   // one pack is several products of the store
     // Of packs that are made in code: as which products of the store they are sold. Without a row in the catalogue the
     // store doesn't know them, and the game doesn't start.
     std::vector<int> products = {};

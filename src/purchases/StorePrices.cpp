@@ -1,5 +1,6 @@
 #include "purchases/StorePrices.h"
 #include "bridge/TarvoSdkListener.h"
+#include "foundation/Terms.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;
@@ -30,11 +31,21 @@ void StorePrices::Shown::Awake() {
     });
 }
 
+Rewards::From StorePrices::PlaceOf(const Pack& pack) {
+    Rewards::From place;
+    for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) { // the front-most comes last
+        const Object& widget = seen.widget->GetObject();
+        const Ref<Shown> shown = widget.Get<Shown>();
+        if (shown && shown->payID == pack.PayID()) place = UIPoint(widget.World().position.XY());
+    }
+    return place;
+}
+
 const BillingPriceInfo* StorePrices::Take(int payID, const std::string& text) {
     Json product;
     if (!ConvertExtensions::TryDeserializeObject(text, product) || product.Members().empty()) return nullptr;
     BillingPriceInfo info{.PayId = payID,
-                          .Title = WithoutBrackets(product.GetString("title", "???")),
+                          .Title = WithoutBrackets(product.GetString("title")),
                           .Desc = product.GetString("descStr", "???"),
                           .Price = product.GetString("price"),
                           .UsdCost = ConvertExtensions::Float(product["usd"].ToText())};
@@ -54,6 +65,13 @@ const BillingPriceInfo* StorePrices::Find(int payID) {
 std::string StorePrices::GetBillingIdPrice(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());
     return info ? info->Price : pack.LocalizedCost();
+}
+std::string StorePrices::GetBillingIdGoogleTitle(const Pack& pack) {
+    const BillingPriceInfo* info = Find(pack.PayID());
+    if (info && !info->Title.empty()) return info->Title;
+    const std::string tag = pack.Tags.empty() ? "" : pack.Tags.front();
+    const char* card = tag == "exchage" ? "Daily" : tag == "monthcard" ? "Monthly" : "Pack";
+    return Say("SceneUI/PremiumShop/" + std::string(card) + "CardTitle");
 }
 float StorePrices::GetBillingIdUSD(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());

@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Catalogue.h"
+#include "definitions/Rewards.h"
 #include "engine/Object.h"
 #include "engine/Signal.h"
 #include "engine/Time.h"
@@ -38,6 +39,8 @@ public:
         shown.write = [&widget](const std::string& price) { widget.SetText(price); };
         return widget;
     }
+    // Where a button with this price stands now: what was bought flies from there. None: nowhere.
+    static Rewards::From PlaceOf(const PremiumCurrencyPackDefinition& pack);
     // It says something else from now on.
     static void Forget(Object& widget) {
         const Ref<Shown> shown = widget.Get<Shown>();
@@ -46,6 +49,10 @@ public:
         shown->write = {};
     }
     inline static PerRun<Signal<const BillingPriceInfo&>> OnMarketDisplayAction;
+
+    // ---- Nothing uses these yet
+    // What the store calls it, or what such packs are called here.
+    static std::string GetBillingIdGoogleTitle(const PremiumCurrencyPackDefinition& pack);
 
     static void Install();
 

@@ -106,7 +106,10 @@ bool DailyGoalsManager::FinishDailyGoals(const std::string& id, const Rewards::F
     if (collected == 1) AnalyticsUtils::TrackActivityStart("daily_goals", "");
     if (collected == int(today.size())) AnalyticsUtils::TrackActivityEnd("daily_goals");
     AnalyticsUtils::TrackActivityStep("daily_goals", collected);
-    Rewards::Grant(rewards, EnumEconEarnType::GOAL_DAILY, from, RewardTargetType::Garden); // coins may count anew
+    if (goal->IsOfAll())
+        Rewards::Send(rewards, EnumEconEarnType::GOAL_DAILY, from);
+    else // coins may count anew
+        Rewards::Grant(rewards, EnumEconEarnType::GOAL_DAILY, from, RewardTargetType::Garden);
     OnChanged->Raise();
     Commit();
     return true;

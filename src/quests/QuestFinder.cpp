@@ -10,6 +10,8 @@
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "engine/Sequence.h"
+#include "fog/balloons/AirBalloon.h"
+#include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Terms.h"
@@ -179,14 +181,15 @@ bool FindOrders() {
 }
 // It lies on the board, a balloon carries it, or it waits among his prizes.
 bool FindChest(const std::string& target) {
-    if (target.empty()) return QuestFinder::FindPrefab(IsChest) || QuestFinder::FindPrize(IsChest);
-    if (QuestFinder::FindPrefab(target)) return true;
-    const auto isThere = [&](const Ref<DrawnObject>& balloon) {
-        const Ref<LootBundle> loot = balloon->Part<LootBundle>();
-        return loot && Contains(loot->PrefabLoot, target) && GoTo(balloon);
+    const auto isWanted = [&](Kind kind) { return target.empty() ? IsChest(kind) : kind.PrefabName == target; };
+    const auto isCarried = [&](const BundleItem& item) {
+        return isWanted(*MatchObjectDefinition::GetDefinition(item.PrefabName));
     };
-    return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) ||
-           QuestFinder::FindPrize([&](Kind kind) { return kind.PrefabName == target; });
+    if (QuestFinder::FindPrefab(isWanted)) return true;
+    if (std::ranges::none_of(AirBalloon::Cargo(), isCarried)) return QuestFinder::FindPrize(isWanted);
+    if (const Ref<AirBalloon> balloon = AirBalloon::Current()) return GoTo(balloon->Thing());
+    AirBalloonManager::PointWhenDown(ArrowSeconds); // it is on its way
+    return true;
 }
 // The first to open of those that are wanted; as long as none of them can be seen yet, of all. Where somebody has to
 // live first, it may take weeks.

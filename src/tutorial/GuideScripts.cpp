@@ -11,6 +11,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
+#include "fog/balloons/AirBalloon.h"
+#include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/EnumNames.h"
 #include "motion/Tween.h"
@@ -335,7 +337,10 @@ void TakeFromMarket(LessonStep step) {
     step.AtEnd([item] {
         UIManager::AddActionAfterUIandTutor([item] {
             constexpr float seconds = 8;
-            if (const Thing thing = Find(item)) Component_ArrowTip::Point(*thing, seconds);
+            if (Contains(AirBalloon::Cargo(), item, &BundleItem::PrefabName))
+                Game::InAnZooArea() ? AirBalloonManager::PointWhenDown() : AirBalloonManager::PointWhenDown(seconds);
+            else if (const Thing thing = Find(item))
+                Component_ArrowTip::Point(*thing, seconds);
         });
     });
 }

@@ -1,8 +1,8 @@
 #include "ui/GiveReward.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
-#include "definitions/Rewards.h"
 #include "engine/Text.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "persistence/Prefs.h"
 #include "ui/Icons.h"
@@ -13,6 +13,13 @@ std::string UIGlobal::GetGiftRewardShowPrefabName(const GiftReward& gift) {
     return money == CurrencyID::NONE ? UIHelper::GetPrefabNameByString(gift.PrefabName)
                                      : UIHelper::GetCurrencyIDPrefabNameByCount(money, gift.Num);
 }
+std::string UIGlobal::GetGiftRewardShowCount(const GiftReward& gift) {
+    if (gift.Num < 1) return "";
+    const std::string number = NumberText::Whole(gift.Num);
+    const CurrencyID money = UIHelper::GetCurrencyIDByString(gift.PrefabName);
+    if (money == CurrencyID::NONE) return "x" + number;
+    return "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(money)) + ">" + number;
+}
 void UIGlobal::AddTo(std::vector<RewardItem>& list, const RewardItem& more) {
     const auto same = std::ranges::find(list, more.PrefabName, &RewardItem::PrefabName);
     if (same == list.end())
@@ -20,9 +27,9 @@ void UIGlobal::AddTo(std::vector<RewardItem>& list, const RewardItem& more) {
     else
         same->Num += more.Num;
 }
-void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list) {
+void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list, const Rewards::From& from) {
     if (list.empty()) return;
-    Rewards::Grant(list, EnumEconEarnType::AD, {}, RewardTargetType::Garden);
+    Rewards::Send(list, EnumEconEarnType::AD, from);
     Toast::ShowScreenTipFlyTip(Say("Script/RV_ChestRoom_Claimed"));
 }
 

@@ -117,7 +117,7 @@ bool ZooSystem::CollectFeedReward(const Rewards::From& from) {
     }
     boxes += points / feeddMax();
     points %= feeddMax();
-    Rewards::Grant({{"BOX_Feed", boxes, RewardTargetType::Zoo}}, EnumEconEarnType::REWARDED, from);
+    Rewards::Send({{"BOX_Feed", boxes, RewardTargetType::Zoo}}, EnumEconEarnType::REWARDED, from);
     Commit();
     MainScreen::Refresh();
     return true;

@@ -242,8 +242,8 @@ TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     for (const int price : {350, 350, 700, 700, 1050, 1050}) {
         play.Wait(1);
         const int purse = Coins();
-        EXPECT_EQ(Gain(EnergyShelf::TryBuyEnegy), 90);
-        EXPECT_EQ(Gain(EnergyShelf::TryBuyEnegy), 0) << "a tap too many";
+        EXPECT_EQ(Gain([] { EnergyShelf::TryBuyEnegy(); }), 90);
+        EXPECT_EQ(Gain([] { EnergyShelf::TryBuyEnegy(); }), 0) << "a tap too many";
         EXPECT_EQ(Coins(), purse - price);
     }
     play.Kill();
@@ -251,7 +251,7 @@ TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     play.StayAway(24);
     EXPECT_EQ(EnergyShelf::getCost(), 350);
     play.Set("Coins", "349");
-    EXPECT_EQ(Gain(EnergyShelf::TryBuyEnegy), 0);
+    EXPECT_EQ(Gain([] { EnergyShelf::TryBuyEnegy(); }), 0);
     EXPECT_EQ(Coins(), 349);
 }
 
@@ -321,7 +321,9 @@ TEST_F(EnergyPlay, AFilmOverMidnightBringsWhatItWasWatchedFor) {
     play.Service("ads", "hold");
     std::string came;
     const auto named = [](const RewardItem& gift) { return gift.PrefabName + std::to_string(gift.Num) + " "; };
-    Rewards::OnArrived->Connect([&](const RewardItem& gift, const Rewards::From&) { came += named(gift); });
+    const auto hear = [&](const RewardItem& gift, const Rewards::From&) { came += named(gift); };
+    Rewards::OnArrived->Connect(hear);
+    Rewards::OnOwed->Connect(hear);
     for (const char* task : {"item1", "item2", "item3"}) {
         play.Sleep(TimerService::Tomorrow() - TimerService::UtcNow() - 10);
         const auto& tasks = ADShopSystem::Tasks();
@@ -366,7 +368,7 @@ TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
         std::function<void()> watch;
         std::function<int()> has;
     } const places[] = {
-        {"energy", EnergyShelf::WatchFilm, Energy},
+        {"energy", [] { EnergyShelf::WatchFilm(); }, Energy},
         {"gems", GemFilm::WatchPremium, gems},
         {"gifts", [] { ADShopSystem::Watch("item1"); },
          [] { return ADShopSystem::Tasks().front().todayTotalCollectTimes; }},

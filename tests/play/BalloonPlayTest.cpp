@@ -11,13 +11,16 @@
 #include "fog/balloons/BalloonView.h"
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Game.h"
+#include "objects/Component_ArrowTip.h"
 #include "OnBoard.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/ProfileFolder.h"
 #include "persistence/SavedModules.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/PackSeller.h"
 #include "Purse.h"
+#include "quests/QuestFinder.h"
 #include "ui/GiveReward.h"
 #include "ui/UIManager.h"
 
@@ -221,6 +224,64 @@ TEST(Balloon, WaitsForThePanelThatPresentsIt) {
     play.Wait(4);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");
     EXPECT_TRUE(AirBalloonManager::AnyWaits());
+}
+
+// Wherever it was bought: it waits in the garden's balloon, or lies there at once.
+TEST(Balloon, BringsWhatWasBoughtAndHeIsToldOnce) {
+    struct Case {
+        const char* area;
+        bool isLaidDown, isThanked;
+        const char* told;
+        int lies;
+    };
+    constexpr const char *tip = "UIPanel_Tip_AirBalloon", *thanks = "UIPanel_EasyPopup";
+    for (const Case& one : {Case{"Level_Home", false, false, tip, 0},
+                            {"Level_Home", false, true, thanks, 0},
+                            {"Level_Home", true, false, "", 2},
+                            {"Level_Zoo", true, false, tip, 0}}) {
+        SCOPED_TRACE(std::string(one.area) + " " + one.told);
+        GamePlay play;
+        play.Boot();
+        play.Set("area", one.area);
+        play.Wait(2);
+        play.ClosePanels();
+        PaidPack pack{{.SaveID = "basket", .NumberOfGems = 5, .BundleItems = {{Gift, 2}}}};
+        pack.isLaidDown = one.isLaidDown;
+        const int gems = Gems();
+        EXPECT_TRUE(one.isThanked ? pack.GiveAndThank() : pack.Give());
+        play.Wait(2);
+        EXPECT_EQ(Gems(), gems + 5);
+        EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(one.lies, 2 - one.lies));
+        EXPECT_EQ(play.Value("panels"), *one.told ? "[\"" + std::string(one.told) + "\"]" : "[]");
+        Commit();
+        play.Kill();
+        play.Set("area", "Level_Home");
+        play.Wait(3);
+        play.ClosePanels();
+        EXPECT_NE(play.Value("panels[0]"), tip);
+        TapBalloon();
+        play.Wait(1);
+        EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(2, 0));
+    }
+}
+
+TEST(Balloon, IsFoundByWhoLooksForAChestInIt) {
+    GamePlay play;
+    play.Boot();
+    Rewards::Owe({"CH2_A", 1, RewardTargetType::Garden});
+    const auto isPointedAt = [] {
+        const Ref<AirBalloon> balloon = AirBalloon::Current();
+        const Ref<Component_ArrowTip> arrow = balloon ? balloon->Thing().Part<Component_ArrowTip>() : nullptr;
+        return arrow && arrow->IsShown();
+    };
+    EXPECT_TRUE(QuestFinder::Find(GameActionTypeID::OpenChest, "CH2_A"));
+    play.Wait(4);
+    EXPECT_TRUE(isPointedAt()) << "it was on its way";
+    play.Wait(9);
+    EXPECT_FALSE(isPointedAt());
+    EXPECT_TRUE(QuestFinder::Find(GameActionTypeID::OpenChest, "CH2_A"));
+    play.Wait(3);
+    EXPECT_TRUE(isPointedAt());
 }
 
 TEST(GiveReward, BringsThingsHomeAndWhatWasWrittenDownForThem) {

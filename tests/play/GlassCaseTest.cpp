@@ -39,11 +39,11 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
     play.Wait(1);
     const int left = 100 - MatchObjectDefinition::GetDefinition("A5")->GetDupeCostGems();
     EXPECT_EQ(Gems(), left);
-    EXPECT_EQ(play.Says("UIPanel_Bag/label_Dis"), "Bought");
-    EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
+    EXPECT_EQ(play.Says("UIPanel_Bag/label_Dis"), "On its way to you");
+    EXPECT_EQ(OnBoardOrComing("A5"), 2);
     EXPECT_TRUE(Cases().empty());
     play.Kill(); // it was saved at once
-    EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
+    EXPECT_EQ(OnBoardOrComing("A5"), 2);
     EXPECT_EQ(Gems(), left);
 }
 

@@ -5,6 +5,7 @@
 #include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/GuideViews.h"
@@ -99,7 +100,7 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
         EXPECT_TRUE(play.Learn(one.lesson)) << "step " << play.Value("lesson.step");
         EXPECT_EQ(play.touches, one.touches);
         play.Wait(2);
-        EXPECT_EQ(DrawnObject::IsExists(one.then), *one.then != 0);
+        EXPECT_EQ(OnBoardOrComing(one.then) > 0, *one.then != 0);
     }
 }
 
@@ -163,12 +164,12 @@ TEST(LessonPlay, TheFirstCrateIsAPresentAndTheSecondIsNot) {
     play.Set("zoomarket", "");
     play.Wait(2);
     play.ClosePanels();
-    const auto crates = [] { return DrawnObject::GetDefObject("BOX_B2").size(); };
-    const std::size_t before = crates();
+    const auto crates = [] { return OnBoardOrComing("BOX_B2"); };
+    const int before = crates();
     const std::string gems = play.Value("currencies.Gems");
     for (int i = 0; i < 2; ++i) {
         EXPECT_TRUE(play.Learn("ZooLevel4"));
-        play.Wait(2);
+        play.Wait(6); // that he has learnt it is saved by then
         play.ClosePanels();
         EXPECT_EQ(crates(), before + 1);
         EXPECT_EQ(play.Value("currencies.Gems"), gems);

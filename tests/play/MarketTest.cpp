@@ -8,6 +8,7 @@
 #include "foundation/Terms.h"
 #include "objects/CastleObject.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/market/MarketManager.h"
@@ -34,13 +35,7 @@ struct MarketPlay : testing::Test {
     static int Amount(const std::string& money) {
         return Currencies::GetCurrencyAmount(UIHelper::GetCurrencyIDByString(money));
     }
-    int Count(const std::string& thing) {
-        int count = 0;
-        for (const Json& object : play.State("objects").Items()) count += object.GetString("name") == thing;
-        for (const BundleItem& owed : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
-            if (owed.PrefabName == thing) count += owed.Num;
-        return count;
-    }
+    int Count(const std::string& thing) { return OnBoardOrComing(thing); }
     void EnterCode(const char* code) {
         UIManager::OpenUIPanel("UIPanel_Settings");
         play.Wait(1);
@@ -52,7 +47,7 @@ struct MarketPlay : testing::Test {
     }
 };
 
-// All that home sells, until there is no room left on the board: each is paid once, and nothing is lost.
+// All that home sells: each is paid once, and nothing is lost.
 TEST_F(MarketPlay, SellsEachSlotForItsPrice) {
     std::set<std::string> paidWith;
     const auto buyAll = [&](TabType tab) {
@@ -73,14 +68,10 @@ TEST_F(MarketPlay, SellsEachSlotForItsPrice) {
             }
         }
     };
-    const auto isFull = [] {
-        return !BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden).empty();
-    };
-    for (int round = 0; round < 12 && !isFull(); ++round) {
+    for (int round = 0; round < 4; ++round) {
         It().Refresh();
         for (const TabType tab : {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic}) buyAll(tab);
     }
-    EXPECT_TRUE(isFull());
     EXPECT_TRUE(paidWith.contains("") && paidWith.contains("ad") && paidWith.contains("Coins") &&
                 paidWith.contains("Crystals"));
 }

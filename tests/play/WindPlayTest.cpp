@@ -213,16 +213,16 @@ TEST(WindPlay, ABottleDriftsAshoreAndPaysOnce) {
     play.Wait(70);
     ASSERT_TRUE(Bottle());
 
-    const int lights = int(DrawnObject::GetDefObject("Mana2").size());
+    const int lights = OnBoardOrComing("Mana2");
     play.ClosePanels();
     Touch(play, WorldPoint(Bottle()->GetPicture()->WorldBounds().centre));
     play.Tap("UIPanel_ADBottle/btn_WatchAD");
     play.Wait(5);
     EXPECT_FALSE(Bottle());
     EXPECT_FALSE(UIManager::TryGetUI<UIPanel_ADBottle>());
-    EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
+    EXPECT_EQ(OnBoardOrComing("Mana2"), lights + 1);
     ADBottle::Take(); // a film that was asked for twice
-    EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
+    EXPECT_EQ(OnBoardOrComing("Mana2"), lights + 1);
     play.Restart();
     play.Wait(70);
     EXPECT_FALSE(Bottle());

@@ -306,8 +306,7 @@ TEST_F(Zoo, HungryAnimalsEatWhatThereIs) {
     EXPECT_EQ(hungry(), 0);
 
     EXPECT_TRUE(ZooSystem::CollectFeedReward({}));
-    play.Wait(1);
-    EXPECT_EQ(DrawnObject::GetDefObject("BOX_Feed").size(), 1);
+    EXPECT_EQ(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo).size(), 1);
     EXPECT_FALSE(ZooSystem::CollectFeedReward({}));
 }
 

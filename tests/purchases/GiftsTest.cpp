@@ -225,7 +225,7 @@ TEST_F(Gifts, OfTheEnergyPassWaitForTheirLevels) {
     play.Restart();
     Settle();
     EXPECT_EQ(EnergyPassManager::Instance().Ready(), 12);
-    for (int step = 0; step < 13; ++step) EnergyPassManager::Instance().Now().take(step);
+    for (int step = 0; step < 13; ++step) EnergyPassManager::Instance().Now().take(step, {});
     EXPECT_FALSE(IsOffered("btn_EnergyPass"));
 }
 

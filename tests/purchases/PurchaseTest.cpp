@@ -263,7 +263,7 @@ TEST(Purchases, PricesComeFromTheStore) {
     const Silence silence;
     for (const char* nothing : {"", "1", "1|", "x|{\"price\":\"a\"}", "1|{", "1|{}", "1|{\"price\":\"$0\"}",
                                 "1|{\"price\":\"???\",\"usd\":1}", "2|{\"price\":\"a\"}"})
-        EXPECT_EQ(price(nothing), "0.99") << nothing;
+        EXPECT_EQ(price(nothing), "$0.99") << nothing;
     EXPECT_EQ(price(R"(1|{"usd":4.99})"), "US$4.99");
     const char* whole = R"x(1|{"price":"1,09 €","usd":"1.19","title":"Gems (Hollowby)"})x";
     EXPECT_EQ(price(whole), "1,09 €");

@@ -221,12 +221,12 @@ TEST_F(Sales, LanternsMayBeLeftInAnyFrame) {
 TEST_F(Sales, ALanternForAFilmComesAlsoWhenTheFilmEndsLater) {
     ComeOn("2026-11-09T12:00:00Z");
     const auto next = [] { return CycleGiftManager::Instance().Now().packs.front(); };
-    while (next().button.find("icon_AD") == std::string::npos) next().take();
+    while (next().button.find("icon_AD") == std::string::npos) next().takeFrom({});
     int came = 0;
     Rewards::OnArrived->Connect([&](const RewardItem& gift, const Rewards::From&) { came += gift.Num; });
     play.Service("ads", "hold");
     const Pack lantern = next();
-    lantern.take();
+    lantern.takeFrom({});
     TarvoSdkListener::Receive("onAdShow", "2|CycleGift");
     play.Sleep(CycleGiftManager::Instance().Now().offer.time.end - TimerService::UtcNow());
     play.Frames(120);

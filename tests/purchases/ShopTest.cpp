@@ -89,7 +89,7 @@ TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {
         UIManager::OpenUIPanel("UIPanel_NewShop");
         play.Wait(1);
         const Pack film = UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets.at(0);
-        if (film.take) film.take();
+        if (film.takeFrom) film.takeFrom({});
         play.Wait(Soon);
         return Gems() - before;
     };

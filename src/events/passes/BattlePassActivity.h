@@ -43,7 +43,7 @@ public:
 
 private:
     friend Singleton;
-    BattlePassActivity() : Pass({"UIPanel_BattlePass", "UIPanel_BattlePass_Worker", true}) {}
+    BattlePassActivity() : Pass({"UIPanel_BattlePass", "UIPanel_BattlePass_Worker", AfterTaking::Closes}) {}
     TrackPanel::Data Tell() const override;
     void Report(int step, Row row) override;
     bool TakeTicket(const PremiumCurrencyPackDefinition& pack) override;

@@ -1,9 +1,8 @@
 #include "events/passes/Pass.h"
-#include "events/TakeTrack.h"
 #include "hud/MainScreen.h"
 
 void Pass::TakeAll() {
-    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel, names.closes);
+    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel, names.then);
     for (const auto& [step, row] : taken) Report(step, row);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "events/TakeTrack.h"
 #include "foundation/TimeStamp.h"
 #include "persistence/SavedModules.h"
 #include "purchases/PackSeller.h"
@@ -25,7 +26,7 @@ public:
 protected:
     struct Names {
         const char *panel, *ticketPanel;
-        bool closes = false;    // with any prize that was taken; otherwise only when a balloon brings some
+        AfterTaking then = AfterTaking::MakesRoom;
         bool isForEver = false; // there is no next season, in which he could use another ticket
     };
     explicit Pass(Names names) : names(names) {}

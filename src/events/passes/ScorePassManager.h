@@ -27,8 +27,7 @@ public:
 
 private:
     friend Singleton;
-    ScorePassManager()
-        : Pass({.panel = "UIPanel_ScorePass", .ticketPanel = "UIPanel_ScorePass_Worker", .isForEver = true}) {
+    ScorePassManager() : Pass({"UIPanel_ScorePass", "UIPanel_ScorePass_Worker", AfterTaking::Stays, true}) {
         track.isOfLevels = true;
     }
     void ReadConfig();

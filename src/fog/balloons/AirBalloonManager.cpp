@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "engine/Moments.h"
+#include "engine/Routine.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
@@ -13,6 +14,7 @@
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
+#include "objects/Component_ArrowTip.h"
 #include "ui/AudioManager.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
@@ -176,11 +178,26 @@ Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
     const auto mine = std::ranges::find(all, area, [](const Ref<Courier>& courier) { return courier->area; });
     if (mine != all.end()) return **mine;
     // In the corner, where hardly any panel is: it may stay open for long.
-    const Vec2 place{(Side - Screen::UIWidth()) / 2, (Screen::UIHeight - Side) / 2 - float(all.size()) * Side};
+    Vec2 place{(Side - Screen::UIWidth()) / 2, (Screen::UIHeight - Side) / 2 - float(all.size()) * Side};
+    // The shop counts his gems there: then it waits beside them.
+    constexpr float beside = 330;
+    if (const Ref<Widget> gems = FlyTargets::Find("icon_Crystals")) {
+        const Vec2 at = gems->GetObject().World().position.XY() * Unit;
+        if (std::abs(at.x - place.x) < Side / 2 && at.y > Screen::UIHeight / 2 - Side) place.x = at.x + beside;
+    }
     return Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", {place, {Side, Side}}, area);
 }
 void AirBalloonManager::DeliverOwed() {
     if (!AirBalloon::Current() && !AirBalloon::Cargo().empty()) AirBalloon::Land();
+}
+namespace {
+Routine PointAtIt(float seconds) {
+    co_await Until{[] { return !UIManager::GetUIParent(UILayer::Tip).GetInChildren<Courier>(); }};
+    if (const Ref<AirBalloon> balloon = AirBalloon::Current()) Component_ArrowTip::Point(balloon->Thing(), seconds);
+}
+} // namespace
+void AirBalloonManager::PointWhenDown(float seconds) {
+    Routines::Instance().Start(*Board::Current(), PointAtIt(seconds));
 }
 bool AirBalloonManager::AnyWaits() {
     return !Waiting().empty();

@@ -11,9 +11,11 @@ public:
     static bool AnyWaits();
     // Side by side in the middle of the screen, large, until the panel before which they stand has closed.
     static void ShowInRow();
-    // Whether what waits here may be brought yet.
     // What waited until now comes to the area that is played.
     static void DeliverOwed();
+    // An arrow over the one that brings things here, once it has come down: for so long, or until it is tapped.
+    static void PointWhenDown(float seconds = std::numeric_limits<float>::infinity());
+    // Whether what waits here may be brought yet.
     inline static const Hook<bool(RewardTargetType)> MayDeliver{[](RewardTargetType) { return true; }};
     static void Install();
 };

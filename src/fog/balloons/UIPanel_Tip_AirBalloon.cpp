@@ -10,14 +10,17 @@
 
 void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Rewards::From& from,
                                   const std::vector<RewardItem>& arrived) {
-    bool any = false;
+    Rewards::Granted sent{.arrived = arrived};
     for (const RewardItem& item : items) {
-        if (!Rewards::Owe({item.PrefabName, item.Num, item.Target.value_or(Rewards::CurrentArea())}, from)) continue;
-        UIGlobal::AddTo(*prizes, item);
-        any = true;
+        const RewardItem owed{item.PrefabName, item.Num, item.Target.value_or(Rewards::CurrentArea())};
+        if (Rewards::Owe(owed, from)) sent.owed.push_back(owed);
     }
-    if (!any) return;
-    for (const RewardItem& item : arrived) UIGlobal::AddTo(*prizes, item);
+    Tell(sent);
+}
+void UIPanel_Tip_AirBalloon::Tell(const Rewards::Granted& sent) {
+    if (sent.owed.empty()) return;
+    for (const auto* list : {&sent.owed, &sent.arrived})
+        for (const RewardItem& item : *list) UIGlobal::AddTo(*prizes, item);
     if (!Popups::Waits("things brought"))
         Popups::Ask("things brought", [] {
             if (AirBalloonManager::AnyWaits() && UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear))

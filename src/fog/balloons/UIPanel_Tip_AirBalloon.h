@@ -10,6 +10,8 @@ public:
     // Gives it, too. What has come already, like money, is only listed with it.
     static void Open(const std::vector<RewardItem>& items, const Rewards::From& from = {},
                      const std::vector<RewardItem>& arrived = {});
+    // The same for what was sent already. Without anything in a balloon he isn't told.
+    static void Tell(const Rewards::Granted& sent);
     // Says over those that wait to be presented where they come from.
     static void Explain(const std::string& term) {
         if (!prizes->empty()) *about = term;

@@ -7,6 +7,7 @@
 #include "engine/Moments.h"
 #include "engine/Studio.h"
 #include "engine/Utf8.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Convert.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -72,7 +73,7 @@ void Close(const std::string& packID) {
     if (panel && panel->data.id == packID) UIManager::CloseUIPanel(*panel);
 }
 bool Paid(PaidPack& bought) {
-    if (!bought.GiveAndThank()) return false;
+    if (!bought.Give()) return false;
     if (bought.turn.empty()) return true;
     InAppMessageSystem::Instance().SetPackCollect(bought.turn);
     Close(bought.turn);
@@ -98,10 +99,11 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     data.pack.rewards = pack.rewards;
     if (pack.costNum > 0 && (pack.packType == Type::Gems || pack.packType == Type::Coins))
         data.pack.price = {pack.packType == Type::Gems ? "Crystals" : "Coins", pack.costNum};
-    data.pack.take = [&system, pack, price = data.pack.price] {
-        if (pack.packType != Type::AD) return system.GiveInAppMessageReward(pack, price);
+    data.pack.takeFrom = [&system, pack, price = data.pack.price](const Rewards::From& from) {
+        if (pack.packType != Type::AD) return system.GiveInAppMessageReward(pack, price, from);
         if (system.IsCollected(pack.id)) return;
-        AdManager::PlayAd(AdManager::ADTag::InAppMessage, [&system, pack] { system.GiveInAppMessageReward(pack); },
+        AdManager::PlayAd(AdManager::ADTag::InAppMessage,
+                          [&system, pack, from] { system.GiveInAppMessageReward(pack, {}, from); },
                           {.gives = [&system, pack] {
                               return system.IsCollected(pack.id) ? std::vector<RewardItem>() : pack.rewards;
                           }});
@@ -134,10 +136,10 @@ void Send(const std::string& message) {
 }
 } // namespace
 
-void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack, const PrefabItem& price) {
+void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack, const PrefabItem& price, const Rewards::From& from) {
     const bool isHis = CommitTogether([&] {
         if (IsCollected(pack.id) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
-        Rewards::Grant(pack.rewards, EnumEconEarnType::IAP, {}, pack.Area());
+        UIPanel_Tip_AirBalloon::Tell(Rewards::Send(pack.rewards, EnumEconEarnType::IAP, from, pack.Area()));
         SetPackCollect(pack.id);
         return true;
     });

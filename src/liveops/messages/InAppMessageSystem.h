@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Price.h"
+#include "definitions/Rewards.h"
 #include "liveops/messages/InAppMessageSystemBase.h"
 
 // What messages bring is offered to the player: a panel comes by itself when he has a moment, and its icon hangs on the
@@ -10,7 +11,7 @@ public:
     // The current pack. False: there is none, or the panel can't come now.
     bool ShowInAppMessage();
     // For a price, if it has one. He gets it once.
-    void GiveInAppMessageReward(const Pack& pack, const PrefabItem& price = {});
+    void GiveInAppMessageReward(const Pack& pack, const PrefabItem& price = {}, const Rewards::From& from = {});
     bool CanShowMainPanelCountDown() const;
 
 private:

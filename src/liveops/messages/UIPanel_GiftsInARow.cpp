@@ -43,7 +43,7 @@ UIPanel_GiftsInARow::Data Now() {
             .taken = Next()};
 }
 bool Paid(PaidPack& pack) {
-    if (!pack.GiveAndThank()) return false;
+    if (!pack.Give()) return false;
     All().Paid(pack);
     Refresh();
     return true;
@@ -52,7 +52,7 @@ bool Paid(PaidPack& pack) {
 
 void UIPanel_GiftsInARow::Install() {
     UIManager::Add<UIPanel_GiftsInARow>(Now);
-    PackSeller::Add("gifts in a row", {.owns = PackSeller::Begins(Prefix), .paid = Paid});
+    PackSeller::Add("gifts in a row", {.owns = PackSeller::Begins(Prefix), .paid = Paid, .isLaidDown = true});
     MainScreen::AddIcon({.name = "GiftsInARow",
                          .called = [] { return Say(Gifts().Title()); },
                          .rank = MainScreen::Sales + 65,

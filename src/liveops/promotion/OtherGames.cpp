@@ -52,10 +52,11 @@ UIPanel_CrossPromotion::Data Now() {
             .isInstalled = promotion.CheckInstalled(),
             .isClaimed = promotion.Claimed(),
             .claim =
-                [&promotion] {
-                    const bool isHis = CommitTogether([&promotion] {
+                [&promotion](const Rewards::From& from) {
+                    const bool isHis = CommitTogether([&] {
                         if (!promotion.TryClaimRewards()) return false;
-                        Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion);
+                        Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion,
+                                       from);
                         return true;
                     });
                     if (isHis) MainScreen::Refresh();
@@ -161,9 +162,9 @@ void UIPanel_CrossPromotion::OnRefresh() {
     button.SetLook(data.isClaimed ? Look::Sky : Look::Leaf);
     const char* other = data.isClaimed ? "TaskResult/Received" : "Obj/Recommend/Games";
     button.SetText(Say(isWaiting ? "Dialogs/Messaging_Claim" : other));
-    button.onClick = [this, isWaiting] {
+    button.onClick = [this, isWaiting, &button] {
         if (isWaiting)
-            data.claim();
+            data.claim(UIPoint(button.GetObject().World().position.XY()));
         else
             data.openStore();
         Refresh();

@@ -20,7 +20,8 @@ public:
         std::vector<RewardItem> rewards;
         Countdown::How time;
         bool isInstalled = false, isClaimed = false;
-        std::function<void()> claim = [] {}, openStore = [] {};
+        std::function<void(const Rewards::From&)> claim = [](const Rewards::From&) {};
+        std::function<void()> openStore = [] {};
     } data;
     static void Install();
     // The player is far enough, and all is there that the panel needs.

@@ -8,6 +8,7 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/SeasonProductManager.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Clock.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -243,7 +244,12 @@ void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const 
     sold->Capacity = std::max(0, sold->Capacity - 1);
     RewardItem goods(sold->Weight_Uid, sold->Amount);
     if (Rewards::IsForZoo(goods.PrefabName)) goods.Target = RewardTargetType::Zoo; // he may have left it meanwhile
-    Rewards::Grant({goods}, earned, from);
+    if (GuideGate::Lesson() == "Market") // what he learns with lies there at once
+        Rewards::Grant({goods}, earned, from);
+    else {
+        const Rewards::Granted sent = Rewards::Send({goods}, earned, from, Rewards::CurrentArea());
+        if (price && !sold->IsForFilm()) UIPanel_Tip_AirBalloon::Tell(sent);
+    }
     Commit();
     if (price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold->kind});
     Report(*sold, price);

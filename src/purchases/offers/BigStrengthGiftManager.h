@@ -14,7 +14,8 @@ public:
                              .picture = "icon_EnergyGift",
                              .scenery = Scenery::Harvest,
                              .isEnergy = true,
-                             .report = "bigStrengthGift"};
+                             .report = "bigStrengthGift",
+                             .isLaidDown = true};
     static constexpr const char* Member = "BigEnergy_Pack";
     using Panel = UIPanel_BigStrengthGift;
     static void Install();

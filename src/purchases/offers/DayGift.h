@@ -72,8 +72,9 @@ public:
         const Goods goods = My().GoodsOfDays();
         for (int day = 0; day < Days; ++day) {
             if (goods[std::size_t(day)].empty()) continue;
-            Pack& pack = data.packs.emplace_back(
-                Pack{.name = Say("Obj/DuzarUdir/tips10", std::to_string(day + 1)), .rewards = goods[std::size_t(day)]});
+            Pack& pack = data.packs.emplace_back(Pack{.name = Say("Obj/DuzarUdir/tips10", std::to_string(day + 1)),
+                                                      .rewards = goods[std::size_t(day)],
+                                                      .taken = Say("window.market.item.claimed")});
             if (IsBought() && received[std::size_t(day)]) // what he had in an earlier turn is past
                 pack.state = Pack::State::Taken;
             else if (HasCome(day) || (!IsBought() && day == 0))

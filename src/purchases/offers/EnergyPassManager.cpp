@@ -45,12 +45,12 @@ RewardTrack EnergyPassManager::Track() const {
     }
     return track;
 }
-void EnergyPassManager::Take(int step) {
+void EnergyPassManager::Take(int step, const Rewards::From& from) {
     const RewardTrack track = Track();
     if (!track.hasPass || !track.IsReady(step, RewardTrack::Pass, PlayerLevel())) return;
     CommitTogether([&] {
         receivedList.push_back(track.steps[std::size_t(step)].need);
-        Rewards::Grant({track.steps[std::size_t(step)].gifts[RewardTrack::Pass]}, EnumEconEarnType::REWARDED);
+        Rewards::Grant({track.steps[std::size_t(step)].gifts[RewardTrack::Pass]}, EnumEconEarnType::REWARDED, from);
         return true;
     });
     Refresh();
@@ -65,7 +65,7 @@ EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
                      .track = Track(),
                      .level = PlayerLevel(),
                      .pack = {.SaveID = Document().GetString("Pack_id"), .OrvelID = Document().GetString("payid")},
-                     .take = [](int step) { Instance().Take(step); }};
+                     .take = [](int step, const Rewards::From& from) { Instance().Take(step, from); }};
     data.pack.TakeCost();
     // All of it together, when it is all the same.
     RewardItem sum;

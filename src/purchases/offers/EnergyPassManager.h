@@ -39,6 +39,6 @@ public:
 
 private:
     RewardTrack Track() const;
-    void Take(int step);
+    void Take(int step, const Rewards::From& from);
     std::vector<std::int32_t> receivedList; // levels
 };

@@ -198,12 +198,14 @@ void FloatingBalloon::Removed() {
 
 // The order brings its own goods: the balloon may have drifted away meanwhile, and another may be there.
 bool Manager::Give(PaidPack& pack) {
-    if (!pack.GiveAndThank()) return false;
-    UIPanel_GiftBag::CloseAfter(pack);
     const std::string type = pack.SaveID.substr(std::string_view(Prefix).size());
-    QZAnalyticsHelper::AdjustEventTrack("FloatingBalloon_Pay", {{"catalog", type}});
     const Ref<FloatingBalloon> balloon = FloatingBalloon::Current();
-    if (!balloon || balloon->Type() != type || balloon->Pack().PayID() != pack.PayID()) return true;
+    const bool isThere = balloon && balloon->Type() == type && balloon->Pack().PayID() == pack.PayID();
+    const bool isHis = isThere ? pack.Give(balloon->Thing().Position2D()) : pack.Give();
+    if (!isHis) return false;
+    UIPanel_GiftBag::CloseAfter(pack);
+    QZAnalyticsHelper::AdjustEventTrack("FloatingBalloon_Pay", {{"catalog", type}});
+    if (!isThere) return true;
     Effects::Play(ParticleSystemConfig::DupeAppear, balloon->Thing().Position2D());
     balloon->Thing().DestroyDrawnObject_Immediate();
     return true;
@@ -212,7 +214,7 @@ bool Manager::Give(PaidPack& pack) {
 void Manager::Install() {
     ObjectParts::Enter<FloatingBalloon>("FloatingBalloon");
     SavedModules::Add<Manager>("mk_floatingballoon");
-    PackSeller::Add("balloon", {.owns = PackSeller::Begins(Prefix), .paid = Give});
+    PackSeller::Add("balloon", {.owns = PackSeller::Begins(Prefix), .paid = Give, .isLaidDown = true});
     Moments::Enter("load", "OfferPackDefinition",
                    [] { Guarded("FloatingBalloonManager.ReadConfig", [] { Instance().ReadConfig(); }); });
     WindLoot::OnWaveEnds->Connect([] {

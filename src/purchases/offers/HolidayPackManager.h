@@ -14,7 +14,8 @@ public:
                              .picture = "icon_gift",
                              .scenery = Scenery::Snow,
                              .report = "HolidayPack",
-                             .showsDaily = true};
+                             .showsDaily = true,
+                             .isLaidDown = true};
     using Panel = UIPanel_HolidayPack;
     int Limit() const;
     TimeWindow Window() const;

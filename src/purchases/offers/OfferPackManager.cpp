@@ -215,7 +215,7 @@ void Offers::AddIcons() {
 // ---- When one is bought
 
 bool Offers::Give(PaidPack& pack) {
-    if (!pack.GiveAndThank()) return false;
+    if (!pack.Give()) return false;
     const std::string id = pack.SaveID.substr(Prefix.size());
     if (OfferPackCollection* known = Instance().Find(id)) {
         ++known->times;

@@ -41,9 +41,9 @@ void UIPanel_EnergyPass::Fill(Column& column, int i) {
     const State other = track.IsTaken(i, RewardTrack::Pass) ? State::Taken : State::Ahead;
     column.prize->Set(track.steps[std::size_t(i)].gifts[RewardTrack::Pass], isReady ? State::Ready : other, false,
                       !track.hasPass);
-    column.prize->onClick = column.prize->btn->onClick = [this, i, isReady] {
+    column.prize->onClick = column.prize->btn->onClick = [this, i, isReady, &btn = *column.prize->btn] {
         if (!data.track.hasPass) return Billing::TryMakePurchase(data.pack);
-        if (isReady) return data.take(i);
+        if (isReady) return data.take(i, UIPoint(btn.GetObject().World().position.XY()));
         const int level = data.track.steps[std::size_t(i)].need;
         if (level > data.level) Toast::ShowTip(Say("Obj/MiniGames/Unlock", std::to_string(level)));
     };

@@ -10,7 +10,7 @@ public:
         RewardTrack track; // only its second row
         int level = 0;     // of the player
         PremiumCurrencyPackDefinition pack;
-        std::function<void(int step)> take = [](int) {};
+        std::function<void(int step, const Rewards::From& from)> take = [](int, const Rewards::From&) {};
     } data;
     void InitPanel() override;
     void OnRefresh() override;

@@ -1,6 +1,7 @@
 #include "purchases/sales/ChristmasEvent.h"
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
+#include "purchases/StorePrices.h"
 
 namespace {
 // Whatever the server says, one can be bought.
@@ -30,6 +31,7 @@ PacksPanel::Data ChristmasEvent::Now() const {
             .title = Say("window.christmassale.title"), .hero = row.picture, .scenery = row.scenery, .time = Time()}};
     for (const SeasonPack& pack : Packs())
         data.packs.push_back({.state = RecordOf(pack).payTimes < LimitOf(pack) ? Plain : Taken,
+                              .taken = StorePrices::GetBillingIdPrice(pack.product),
                               .worth = ValueStar::Times(pack.discount),
                               .product = pack.product});
     // The largest one shines.

@@ -20,4 +20,5 @@ public:
     int Limit() const;
     int Bought() const;
     PacksPanel::Data Now() const;
+    bool Deliver(PaidPack& pack) { return pack.GiveAndThank(); }
 };

@@ -19,7 +19,8 @@ public:
                              .scenery = Scenery::Night,
                              .showsDaily = true,
                              .area = MainScreen::Home | MainScreen::Neighbours,
-                             .doubles = false};
+                             .doubles = false,
+                             .isLaidDown = true};
     using Panel = UIPanel_CycleGift;
 
     int Limit() const; // so many gifts

@@ -19,7 +19,11 @@ std::vector<Pack> Garland::NextPacks() const {
 Pack Garland::CardOf(int gift) const {
     using enum Pack::State;
     const CyclePack& about = gifts[std::size_t(gift)];
-    Pack pack{.rewards = about.rewards, .state = gift < taken ? Taken : gift == taken ? Ready : Locked};
+    Pack pack{.rewards = about.rewards,
+              .state = gift < taken    ? Taken
+                       : gift == taken ? Ready
+                                       : Locked,
+              .taken = Say("TaskResult/Received")};
     if (about.type == "pay") {
         pack.product = {.SaveID = saveID + Text::Of(gift),
                         .OrvelID = Text::Of(about.payID),
@@ -32,40 +36,42 @@ Pack Garland::CardOf(int gift) const {
             pack.button = Inline({price.name, price.num}); // grey until then
         else
             pack.price = price;
-        pack.take = [my = *this, gift, price] { my.Take(gift, price); };
+        pack.takeFrom = [my = *this, gift, price](const Rewards::From& from) { my.Take(gift, price, from); };
     } else {
         pack.button = Say("common.button.free");
-        pack.take = [my = *this, gift] { my.Take(gift, {}); };
+        pack.takeFrom = [my = *this, gift](const Rewards::From& from) { my.Take(gift, {}, from); };
         if (about.type != "free") {
             pack.button = "<sprite name=icon_AD>" + pack.button;
             pack.buttonLook = Look::Sky;
-            pack.take = [my = *this, gift] {
-                AdManager::PlayAd(AdManager::ADTag::CycleGift, [my, gift] { my.Seen(gift); }, {.gives = [my, gift] {
-                                      return my.canTake(gift) ? my.gifts[std::size_t(gift)].rewards
-                                                              : std::vector<RewardItem>();
-                                  }});
+            pack.takeFrom = [my = *this, gift](const Rewards::From& from) {
+                AdManager::PlayAd(
+                    AdManager::ADTag::CycleGift, [my, gift, from] { my.Seen(gift, from); }, {.gives = [my, gift] {
+                        return my.canTake(gift) ? my.gifts[std::size_t(gift)].rewards : std::vector<RewardItem>();
+                    }});
             };
         }
     }
-    if (pack.state == Locked)
+    if (pack.state == Locked) {
+        pack.takeFrom = {};
         pack.take = [] { Toast::ShowScreenTipFlyTip(Say("Obj/Name/Cyclegift/Tips"), InfoTextColorID::Red); };
+    }
     return pack;
 }
 void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {
     if (pack.SaveID == saveID + Text::Of(taken)) goOn();
 }
-void Garland::Take(int gift, const PrefabItem& price) const {
+void Garland::Take(int gift, const PrefabItem& price, const Rewards::From& from) const {
     const bool isHis = CommitTogether([&] {
         if (!canTake(gift) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
-        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift);
+        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from);
         goOn();
         return true;
     });
     if (isHis) refresh();
 }
-void Garland::Seen(int gift) const {
-    if (canTake(gift) || TimerService::UtcNow() < end) return Take(gift, {});
-    Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift);
+void Garland::Seen(int gift, const Rewards::From& from) const {
+    if (canTake(gift) || TimerService::UtcNow() < end) return Take(gift, {}, from);
+    Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from);
 }
 
 namespace {

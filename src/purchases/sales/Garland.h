@@ -17,8 +17,8 @@ struct Garland {
 
 private:
     Pack CardOf(int gift) const;
-    void Take(int gift, const PrefabItem& price) const;
-    void Seen(int gift) const;
+    void Take(int gift, const PrefabItem& price, const Rewards::From& from) const;
+    void Seen(int gift, const Rewards::From& from) const;
 };
 
 // One lantern after the other, on a string: the first can be taken now.

@@ -28,7 +28,7 @@ std::optional<DateTime> HalloweenEvent::Ends() const {
 // ---- What is bought, and what comes with it
 
 bool HalloweenEvent::Deliver(PaidPack& pack) {
-    if (!pack.Give()) return false;
+    if (!pack.GiveAndThank()) return false;
     Toast::ShowScreenTipFlyTip(Say("window.halloweensale.tip2"));
     return true;
 }
@@ -61,7 +61,11 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
         const SaveData_HalloweenPayData record = RecordOf(pack);
         const bool isBought = record.payTimes > 0;
         Pack& basket = data.baskets.emplace_back();
-        basket = {.state = isBought ? Taken : isNext && pack.limit > 0 ? Ready : Locked, .product = pack.product};
+        basket = {.state = isBought                   ? Taken
+                           : isNext && pack.limit > 0 ? Ready
+                                                      : Locked,
+                  .taken = Say("window.settings.bought"),
+                  .product = pack.product};
         if (basket.state == Ready && !pack.discount.empty()) data.offer.value = ValueStar::Times(pack.discount);
         if (basket.state == Locked) basket.take = refuse("window.halloweensale.tip1");
         isNext &= isBought;
@@ -70,6 +74,7 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
         const Pack::State earned = isBought ? Ready : Locked;
         treat = {.rewards = pack.treat,
                  .state = record.collected ? Taken : earned,
+                 .taken = Say("window.market.item.claimed"),
                  .button = Say("common.button.free"),
                  .take = [saveID = pack.product.SaveID] { Instance().Collect(saveID); }};
         if (treat.state == Locked) treat.take = refuse("window.halloweensale.tip3");

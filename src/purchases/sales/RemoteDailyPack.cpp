@@ -85,6 +85,7 @@ PacksPanel::Data RemoteDailyPack::Now() {
         const float value = Served()[pack.SaveID].GetFloat("value");
         data.packs.push_back({.name = product ? Say(product->Name) : "",
                               .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
+                              .taken = Say("window.settings.bought.today"),
                               .worth = ValueStar::Times(value),
                               .product = pack});
     }

@@ -39,9 +39,9 @@ std::vector<RewardItem> DailyPass::GoodsOfADay() const {
     return goods;
 }
 
-bool DailyPass::TryGiveTodaysGems() {
+bool DailyPass::TryGiveTodaysGems(const Rewards::From& from) {
     if (!HasGemsToCollectToday()) return false;
-    Rewards::Grant(GoodsOfADay(), EnumEconEarnType::DAILY, {}, RewardTargetType::Garden);
+    Rewards::Send(GoodsOfADay(), EnumEconEarnType::DAILY, from);
     UpdateMissedDays();
     --DaysLeftToCollect;
     ++DaysCollected;

@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Catalogue.h"
+#include "definitions/Rewards.h"
 #include "foundation/Clock.h"
 
 // A monthly basket that the player has bought: so many times it brings the same goods, once a day. Whoever stays away
@@ -25,7 +26,7 @@ public:
     bool CollectedToday() const { return TimerService::IsToday(LastCollectedTime); }
     bool HasGemsToCollectToday() const { return !CollectedToday() && DaysLeft() > 0; }
     std::vector<RewardItem> GoodsOfADay() const;
-    bool TryGiveTodaysGems();
+    bool TryGiveTodaysGems(const Rewards::From& from = {});
 
     template <class Archive> void Fields(Archive& archive) {
         const int format = archive.Version(3);

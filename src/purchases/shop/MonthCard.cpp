@@ -28,8 +28,8 @@ void UIPanel_MonthCard::OnRefresh() {
     const std::string gift = Inline(data.free) + " " + Say("common.button.free");
     PushButton& free = Container().GetOrAdd<PushButton>("m_Btn_FreeItem", stage.AtBottom(84), Look::Leaf, gift);
     free.Show(bool(data.free));
-    free.onClick = [this] {
-        data.takeFree();
+    free.onClick = [this, &free] {
+        data.takeFree(UIPoint(free.GetObject().World().position.XY()));
         Refresh();
     };
 }
@@ -62,7 +62,8 @@ void UIPanel_MonthCard_Claim::OnRefresh() {
     const bool isReady = Contains(data.days, Day::Today);
     const auto claim = [this, isReady] {
         if (!isReady) return;
-        data.claim();
+        const Ref<Object> button = Container().GetObject().Find("m_Btn_Claim");
+        data.claim(UIPoint(button->World().position.XY()));
         Refresh();
     };
     Rect rest = room;
@@ -175,7 +176,7 @@ std::vector<Pack> CoinsOfTheDay() {
              .rewards = {ShopSaveUnit::FreeReward},
              .state = Pack::State::Ready,
              .button = Say("common.button.claim"),
-             .take = ShopSaveUnit::ClaimFreeReward}};
+             .takeFrom = ShopSaveUnit::ClaimFreeReward}};
 }
 UIPanel_MonthCard::Data ToBuy() {
     return {.offer = {.title = Title(), .text = Say("Dialogs/DailyPassConfirm_Title"), .hero = "icon_MonthCard"},

@@ -15,7 +15,7 @@ public:
         OfferLook offer;
         std::vector<Pack> packs;
         RewardItem free; // of today; none once it was taken
-        std::function<void()> takeFree;
+        std::function<void(const Rewards::From&)> takeFree;
     } data;
     void InitPanel() override { room = AddOffer(data.offer, Wide); }
     void OnRefresh() override;
@@ -33,7 +33,7 @@ public:
         DateTime next; // when the next one comes, if there is one
         std::vector<RewardItem> rewards;
         std::vector<Day> days;
-        std::function<void()> claim; // today's
+        std::function<void(const Rewards::From&)> claim; // today's
         std::function<void()> closed;
     } data;
     void InitPanel() override;

@@ -50,10 +50,10 @@ void ShopFilm::SaveShopADTime() {
     BeginRest();
 }
 
-void ShopFilm::Watch() {
+void ShopFilm::Watch(const Rewards::From& from) {
     AdManager::PlayAd(AdManager::ADTag::PayShop,
-                      [] {
-                          Rewards::Grant(GetReward_AD(), EnumEconEarnType::ENERGY_SHOP_AD);
+                      [from] {
+                          Rewards::Send(GetReward_AD(), EnumEconEarnType::ENERGY_SHOP_AD, from);
                           SaveShopADTime();
                           OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>();
                       },
@@ -65,7 +65,7 @@ std::vector<Pack> ShopFilm::OnTheShelf() {
     if (CanAD()) {
         film.button = "<sprite name=icon_AD>" + Say("common.button.ad");
         film.buttonLook = Look::Sky;
-        film.take = Watch;
+        film.takeFrom = Watch;
     } else {
         const bool isOver = LastWatchADTimes() >= Rules().GetInt("num"); // for today
         film.time = {.end = isOver ? TimerService::Tomorrow() : RestsUntil(),

@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/RewardItem.h"
+#include "definitions/Rewards.h"
 #include "foundation/DateTime.h"
 
 struct Pack;
@@ -19,6 +19,6 @@ private:
     static int LastWatchADTimes(); // today
     static DateTime RestsUntil();
     static DateTime BeginRest();
-    static void Watch();
+    static void Watch(const Rewards::From& from);
     static std::vector<Pack> OnTheShelf();
 };

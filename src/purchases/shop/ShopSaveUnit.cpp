@@ -37,9 +37,9 @@ bool ShopSaveUnit::Event_BuyDailyPass(const PremiumCurrencyPackDefinition& pack)
     Instance().ShowMonthCardRenewals = true;
     return true;
 }
-void ShopSaveUnit::CollectToday() {
+void ShopSaveUnit::CollectToday(const Rewards::From& from) {
     DailyPass* pass = Pass();
-    if (!pass || !pass->TryGiveTodaysGems()) return;
+    if (!pass || !pass->TryGiveTodaysGems(from)) return;
     Instance().claimDays.push_back(pass->ToDay());
     Commit();
 }
@@ -55,10 +55,10 @@ void ShopSaveUnit::RecordShowMonthCardRenewals() {
 bool ShopSaveUnit::CanClaimFreeReward() {
     return !TimerService::IsToday(Instance().FreeRewardClaimTime);
 }
-void ShopSaveUnit::ClaimFreeReward() {
+void ShopSaveUnit::ClaimFreeReward(const Rewards::From& from) {
     if (!CanClaimFreeReward()) return;
     Instance().FreeRewardClaimTime = TimerService::UtcNow();
-    Rewards::Grant({FreeReward}, EnumEconEarnType::DAILY);
+    Rewards::Grant({FreeReward}, EnumEconEarnType::DAILY, from);
     Commit();
 }
 

@@ -15,7 +15,7 @@ public:
 
     // False: another one isn't empty yet.
     static bool Event_BuyDailyPass(const PremiumCurrencyPackDefinition& pack);
-    static void CollectToday();
+    static void CollectToday(const Rewards::From& from = {});
     bool HasClaimed(int day) const { return Contains(claimDays, day); }
 
     // He is told once that it is empty.
@@ -25,7 +25,7 @@ public:
     // A few coins each day for whoever looks at the baskets.
     inline static const RewardItem FreeReward{"coins", 10};
     static bool CanClaimFreeReward();
-    static void ClaimFreeReward();
+    static void ClaimFreeReward(const Rewards::From& from = {});
 
     template <class Archive> void Fields(Archive& archive) {
         const int format = archive.Version(3);
