@@ -244,6 +244,7 @@ void Board::LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity) {
     CreateCell(x, y);
     const Ref<Cell> cell = GetCell(x, y);
     if (!cell) return;
+    if (ground && !cell->Fogged()) ground->LetHop(x, y);
     if (cell->Occupied()) return cell->Occupant()->RefreshLook();
     if (!withEntity) return;
     for (const auto& [i, j] : Fog_PreLoadCellEntity_GetDependentCellCoords(x, y)) CreateCell(i, j);

@@ -17,6 +17,7 @@ namespace {
 bool IsNeighbour(const MatchObjectDefinition& kind) {
     return kind.IsUnique && kind.HasCategory(CategoryID::character);
 }
+constexpr std::string_view Butterflies[] = {"Fly_Butterfly", "lv_product_zoo"};
 } // namespace
 
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
@@ -67,6 +68,8 @@ void DrawnObject::AddLook() {
     // What lives moves.
     if (IsNeighbour(*definition) || definition->HasCategory(CategoryID::creature))
         GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find(IsNeighbour(*definition) ? "neighbour" : "animal"));
+    if (Contains(Butterflies, definition->PrefabName))
+        GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find("butterfly"));
     if (!definition->RequiresCellPlacement) // it hangs in the air
         GetObject().Add<Component_BaseAnimTween>(
             IdleMotion{.lift = 0.1f, .bob = {0, 0.08f}, .bobSeconds = 1.6f, .sway = 2, .swaySeconds = 2.3f});

@@ -3,6 +3,7 @@
 #include "engine/Canvas.h"
 #include "engine/drawing/Ink.h"
 #include "engine/drawing/Scenery.h"
+#include "engine/Ease.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include <numbers>
@@ -124,6 +125,7 @@ void Ground::Draw(Canvas& canvas) {
     const Bounds view{View::Instance().centre, half};
     DrawLand(canvas, view);
     DrawReviving(canvas);
+    DrawHopping(canvas);
     DrawWaves(canvas, view);
     DrawLifeAtSea(canvas, view);
 }
@@ -151,26 +153,40 @@ void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
         }
 }
 
-// A grey tile on each cell, which fades when its time has come: so the land itself is painted only once.
-void Ground::DrawReviving(Canvas& canvas) {
-    constexpr double Seconds = 0.35;
-    std::erase_if(reviving, [](const Reviving& cell) { return Time::Now() >= cell.from + Seconds; });
+// A tile of one colour over a cell. So the land itself is painted only once.
+void Ground::DrawTile(Canvas& canvas, int x, int y, Colour colour, float up, float alpha) const {
     const auto isLand = [this](int x, int y) {
         return x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y);
     };
-    for (const auto& [from, x, y] : reviving) {
-        // Where the shore turns a corner, the tile is round like the land.
-        int round = 0;
-        for (int corner = 0; corner < 4; ++corner)
-            round |= (!isLand(x + (corner % 3 ? 1 : -1), y) && !isLand(x, y + (corner < 2 ? -1 : 1))) << corner;
-        const Vec2 half = (Tile * View::PixelsPerUnit() + Vec2{2, 2}) * 0.5f;
-        const float alpha = std::clamp(1 - float((Time::Now() - from) / Seconds), 0.f, 1.f);
-        const Colour colour = land->BarrenColour(x, y);
-        std::string key = "barren " + std::to_string(round);
-        for (const float part : {colour.r, colour.g, colour.b}) key += " " + std::to_string(part);
-        canvas.DrawBaked(
-            key, {View::ToPixels(ToWorld({float(x) + 0.5f, float(y) + 0.5f})), half},
-            [round, colour](Raster& on) { PaintTile(on, round, colour); }, alpha);
+    // Where the shore turns a corner, the tile is round like the land.
+    int round = 0;
+    for (int corner = 0; corner < 4; ++corner)
+        round |= (!isLand(x + (corner % 3 ? 1 : -1), y) && !isLand(x, y + (corner < 2 ? -1 : 1))) << corner;
+    const Vec2 half = (Tile * View::PixelsPerUnit() + Vec2{2, 2}) * 0.5f;
+    std::string key = "tile " + std::to_string(round);
+    for (const float part : {colour.r, colour.g, colour.b}) key += " " + std::to_string(part);
+    canvas.DrawBaked(
+        key, {View::ToPixels(ToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{0, up}), half},
+        [round, colour](Raster& on) { PaintTile(on, round, colour); }, alpha);
+}
+// It is grey on each cell, and fades when its time has come.
+void Ground::DrawReviving(Canvas& canvas) {
+    constexpr double Seconds = 0.35;
+    std::erase_if(reviving, [](const Reviving& cell) { return Time::Now() >= cell.from + Seconds; });
+    for (const auto& [from, x, y] : reviving)
+        DrawTile(canvas, x, y, land->BarrenColour(x, y), 0,
+                 std::clamp(1 - float((Time::Now() - from) / Seconds), 0.f, 1.f));
+}
+void Ground::LetHop(int x, int y) {
+    hopping.push_back({Time::Now(), x, y});
+}
+void Ground::DrawHopping(Canvas& canvas) {
+    constexpr float Seconds = 1.5f, High = 0.3f;
+    std::erase_if(hopping, [](const Reviving& cell) { return Time::Now() >= cell.from + Seconds; });
+    for (const auto& [from, x, y] : hopping) {
+        const float t = float(Time::Now() - from) / Seconds;
+        const bool isGrey = map.isolated(x, y);
+        DrawTile(canvas, x, y, isGrey ? land->BarrenColour(x, y) : land->GrassColour(x, y), High * Punch(t), 1 - t);
     }
 }
 

@@ -21,6 +21,9 @@ public:
     // Land that has just got its colours back shows them later.
     void StayGreyUntil(double time, int x, int y) { reviving.push_back({time, x, y}); }
 
+    // Land that has just come out of the fog.
+    void LetHop(int x, int y);
+
     explicit Ground(Map map);
     void Awake() override { Refresh(); }
     void Draw(Canvas& canvas) override;
@@ -34,6 +37,8 @@ public:
 private:
     void DrawLand(Canvas& canvas, const Bounds& view) const;
     void DrawReviving(Canvas& canvas);
+    void DrawHopping(Canvas& canvas);
+    void DrawTile(Canvas& canvas, int x, int y, Colour colour, float up, float alpha) const;
     void DrawWaves(Canvas& canvas, const Bounds& view) const;
     void DrawLifeAtSea(Canvas& canvas, const Bounds& view) const;
     // Water, and no land within so many cells.
@@ -45,5 +50,5 @@ private:
         double from = 0;
         int x = 0, y = 0;
     };
-    std::vector<Reviving> reviving;
+    std::vector<Reviving> reviving, hopping;
 };

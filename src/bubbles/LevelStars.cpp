@@ -2,6 +2,7 @@
 #include "board/MasterObjectMover.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
+#include "motion/Pulse.h"
 #include "motion/Tween.h"
 #include "objects/CastleObject.h"
 #include "objects/MineObject.h"
@@ -26,6 +27,14 @@ void LevelStars::Update() {
     if (shown < 0 || reached < shown) shown = target = reached;
     if (reached != target) perFrame = (std::exchange(target, reached), reached - shown) / frames;
     shown = std::min(target, shown + perFrame);
+    const float step = (swelling.size - 1) * Time::Delta() / swelling.seconds;
+    nextSize = std::clamp(nextSize + (isSwelling ? step : -step), 1.f, swelling.size);
+}
+void LevelStars::Swell(DrawnObject& thing, bool on) {
+    if (on == std::exchange(isSwelling, on)) return;
+    Component_LightFlash::Set(thing, on, 0.6f, 0.15f);
+    if (on) return Tween::ScaleTo(thing, "hungry", swelling.seconds, {1, 1.03f}, Tween::Loop::PingPong);
+    Tween::EaseBackToOriginalScale(thing);
 }
 void LevelStars::Paint(const Brush& brush) const {
     if (area.Width() <= 0) return;
@@ -43,7 +52,7 @@ void LevelStars::Paint(const Brush& brush) const {
 }
 
 Component_CastleStar::Component_CastleStar(CastleObject& castle)
-    : LevelStars(CastleObject::MaxLevel, 0.1f), castle(castle) {}
+    : LevelStars(CastleObject::MaxLevel, 0.1f, {1.55f, 0.5f}), castle(castle) {}
 const DrawnObject* Component_CastleStar::Thing() const {
     return castle ? &castle->Thing() : nullptr;
 }
@@ -53,18 +62,17 @@ float Component_CastleStar::Reached() const {
 void Component_CastleStar::Update() {
     if (!castle || castle->IsEating()) return;
     LevelStars::Update();
-    constexpr float swollen = 1.55f, seconds = 0.5f;
     const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
-    const bool waits = held && MasterObjectMover::IsDraggingObject() && castle->CanBeFedWith(*held);
-    nextSize = std::clamp(nextSize + (waits ? 1 : -1) * (swollen - 1) * Time::Delta() / seconds, 1.f, swollen);
-    if (waits == std::exchange(isWaiting, waits)) return;
-    DrawnObject& thing = castle->Thing();
-    thing.SetShining(waits);
-    if (waits) return Tween::ScaleTo(thing, "hungry", seconds, {1, 1.03f}, Tween::Loop::PingPong);
-    Tween::EaseBackToOriginalScale(thing);
+    Swell(castle->Thing(), held && MasterObjectMover::IsDraggingObject() && castle->CanBeFedWith(*held));
 }
 
-Component_MineStar::Component_MineStar(MineObject& mine) : LevelStars(MineSlots, 0.1f), mine(mine) {}
+Component_MineStar::Component_MineStar(MineObject& mine) : LevelStars(MineSlots, 0.1f, {1.75f, 0.35f}), mine(mine) {}
+void Component_MineStar::TouchScale() {
+    if (Thing() && mine->StarCount() > 0 && mine->StarCount() < MineSlots) Swell(mine->Thing(), true);
+}
+void Component_MineStar::TouchStop() {
+    if (mine) Swell(mine->Thing(), false);
+}
 const DrawnObject* Component_MineStar::Thing() const {
     return mine && (!mine->CanLoop() || mine->HasLoot()) ? &mine->Thing() : nullptr;
 }

@@ -13,14 +13,23 @@ public:
     void Paint(const Brush& brush) const override;
 
 protected:
-    LevelStars(int slots, float above) : ThingMark({}), slots(slots), above(above) {}
+    // How the star swells that is being won.
+    struct Swelling {
+        float size, seconds;
+    };
+    LevelStars(int slots, float above, Swelling swelling)
+        : ThingMark({}), slots(slots), above(above), swelling(swelling) {}
+    // It does, while the thing stretches and shines.
+    void Swell(DrawnObject& thing, bool on);
     virtual const DrawnObject* Thing() const = 0;
     virtual float Reached() const = 0; // 2.4: two stars, and some of the third
-    float nextSize = 1;                // of the star that is being won
 
 private:
     const int slots;
     const float above; // its root, in the world
+    const Swelling swelling;
+    bool isSwelling = false;
+    float nextSize = 1; // of that star
     float shown = -1, perFrame = 0, target = -1;
 };
 
@@ -36,12 +45,15 @@ protected:
 
 private:
     Ref<CastleObject> castle;
-    bool isWaiting = false;
 };
 
 class Component_MineStar : public LevelStars {
 public:
     explicit Component_MineStar(MineObject& mine);
+
+    // ---- Nothing uses these yet
+    void TouchScale(); // as a castle, unless it has all its stars or none
+    void TouchStop();
 
 protected:
     const DrawnObject* Thing() const override;

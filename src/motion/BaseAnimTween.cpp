@@ -2,6 +2,7 @@
 #include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "motion/ObjectBody.h"
 #include <numbers>
 
 Pose IdleMotion::At(double time) const {
@@ -47,6 +48,13 @@ float Component_BaseAnimTween::Strength() const {
 Pose Component_BaseAnimTween::Now() {
     const float strength = Strength();
     return strength > 0 ? motion.At(Time::Softly() - begun).Times(strength) : Pose();
+}
+
+Bounds Component_BaseAnimTween::GetMovementBounds() const {
+    const Ref<ObjectBody> body = GetObject().Get<ObjectBody>();
+    const Ref<Picture> picture = GetObject().Get<Picture>();
+    const Vec2 rest = body ? body->RestingPosition().XY() : Vec2();
+    return Bounds::Between(rest, rest + motion.bob * (picture ? picture->size : 1));
 }
 
 void Component_GameObjBaseAnimTween::Awake() {

@@ -30,6 +30,11 @@ public:
     void Awake() override;
     Pose Now() override;
 
+    // ---- Nothing uses these yet
+    bool IsStartAnim() const { return on; }
+    // The box in which it bobs, beside its thing's resting place.
+    Bounds GetMovementBounds() const;
+
 private:
     void Turn(bool to);
     float Strength() const;

@@ -1,6 +1,7 @@
 #include "motion/CurveAnimation.h"
 #include "engine/Time.h"
 #include "engine/widgets/Views.h"
+#include <numbers>
 
 namespace {
 // What a curve may change, by the name that it bears in content/motion.
@@ -39,6 +40,7 @@ void CurveAnimation::Play(bool loop) {
 }
 void CurveAnimation::Stop() {
     clips.clear();
+    tilts.clear();
     isPlaying = false;
 }
 void CurveAnimation::Update() {
@@ -59,7 +61,15 @@ void CurveAnimation::Update() {
         Stop();
     if (const auto finish = onFinish) finish();
 }
+// Seen from the front, what turns about another axis becomes flatter or narrower, and then shows its back.
+void CurveAnimation::Tilt(Tilted& tilted) {
+    constexpr float Degree = std::numbers::pi_v<float> / 180;
+    tilted.flat = tilted.target->Local().scale;
+    tilted.target->SetScale({tilted.flat.x * std::cos(tilted.y * Degree), tilted.flat.y * std::cos(tilted.x * Degree)});
+}
 void CurveAnimation::Sample(const ClipInfo& clip, float time) {
+    std::erase_if(tilts, [](const Tilted& tilted) { return !tilted.target; });
+    for (const Tilted& tilted : tilts) tilted.target->SetScale(tilted.flat);
     for (const CurveInfo& curve : clip.CurveInfos) {
         const Ref<Object> target = curve.PathKey.empty() ? Ref<Object>(GetObject()) : GetObject().Find(curve.PathKey);
         if (!target) continue;
@@ -70,10 +80,16 @@ void CurveAnimation::Sample(const ClipInfo& clip, float time) {
                 property.set(place, value);
                 target->SetLocal(place);
             }
+        if (curve.NameKey == "angleX" || curve.NameKey == "angleY") {
+            auto tilted = std::ranges::find(tilts, target, &Tilted::target);
+            if (tilted == tilts.end()) tilted = tilts.insert(tilts.end(), Tilted{target});
+            (curve.NameKey == "angleX" ? tilted->x : tilted->y) = value;
+        }
         for (const auto& [name, channel] : colours)
             if (name == curve.NameKey)
                 if (const Ref<Sprite> picture = target->Get<Sprite>()) Paint(picture->tint, channel, value);
     }
+    for (Tilted& tilted : tilts) Tilt(tilted);
     if (!clip.Rotation) return;
     const Vec2 at = GetObject().Local().position.XY();
     const float cos = std::cos(clip.Rotation->Angle), sin = std::sin(clip.Rotation->Angle);

@@ -24,6 +24,13 @@ public:
 
 private:
     void Sample(const ClipInfo& clip, float time);
+    struct Tilted {
+        Ref<Object> target;
+        float x = 0, y = 0; // degrees about each axis
+        Vec2 flat;          // its size without that
+    };
+    static void Tilt(Tilted& tilted);
+    std::vector<Tilted> tilts;
     std::vector<ClipInfo> clips;
     std::size_t current = 0;
     bool isPlaying = false, isLoop = false;

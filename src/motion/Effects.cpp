@@ -31,6 +31,7 @@ constexpr Effects::Look looks[] = {
     {"ParticleRoot_PremiumFogCleared", "fx_Star", 16, 1.2f, 3, 0.8f, -1.2f, 0.2f},
     {"ParticleRoot_FogCleared_CloudDungeon", "fx_Spark", 14, 1, 2.6f, 0.7f, 0.4f, 0.2f},
     {"ParticleRoot_KeyholeUnlock_CloudDungeon", "fx_Star", 9, 0.8f, 1.7f, 0.6f, -0.6f},
+    {"FireworksFX", "fx_Spark", 30, 1.5f, 3.2f, 0.55f, -1.3f, 0.1f, false, Burst, 1},
     {Config::BalloonCollectFx, "fx_Spark", 14, 0.9f, 2.2f, 0.5f, -0.7f},
     {Config::PlantLeaves, "fx_Herb", 9, 0.8f, 1.6f, 0.85f, -0.5f, 0.1f, false, Burst, 0, 200},
     {Config::DropStarBurst2D_Event, "fx_Leaf", 7, 0.7f, 1.1f, 0.5f, -0.5f, 0, false, Burst, 0, 200},

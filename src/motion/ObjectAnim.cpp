@@ -1,5 +1,6 @@
 #include "motion/ObjectAnim.h"
 #include "engine/Random.h"
+#include "motion/Pulse.h"
 
 namespace {
 // Unless its size is in motion already.
@@ -20,7 +21,7 @@ void ObjectAnim::PlayPotentialMatch(ObjectBody& partner, WorldPoint mergeAt) {
     partner.RestoreLocalRotation();
     Tween::MoveBy(partner, "PotentialMatch_ObjectAnim", 0.35f, Direction(mergeAt - partner.Position2D()) * 0.75f,
                   Tween::Loop::PingPong, 0);
-    partner.SetShining(true);
+    Component_LightFlash::Set(partner, true, 0.35f);
 }
 void ObjectAnim::StopPotentialMatch(ObjectBody& partner) {
     ObjectTweens::Stop(partner.GetObject(), "PotentialMatch_ObjectAnim");
@@ -28,15 +29,15 @@ void ObjectAnim::StopPotentialMatch(ObjectBody& partner) {
     Tween::EaseBackToOriginalPosition(partner);
     Tween::EaseBackToOriginalScale(partner);
     Tween::EnableBaseAnims(partner);
-    partner.SetShining(false);
+    Component_LightFlash::Set(partner, false);
 }
 void ObjectAnim::PlayPotentialMatch_OnOwner(ObjectBody& owner) {
     Tween::StopBaseAnims(owner);
-    owner.SetShining(true);
+    Component_LightFlash::Set(owner, true);
 }
 void ObjectAnim::StopPotentialMatch_OnOwner(ObjectBody& owner) {
     Tween::EnableBaseAnims(owner);
-    owner.SetShining(false);
+    Component_LightFlash::Set(owner, false);
 }
 
 void ObjectAnim::PlayNewObjectAppear(ObjectBody& body, bool resetToRestingScaleFirst) {
@@ -59,4 +60,62 @@ void ObjectAnim::PlayTapBehaviorJitter(ObjectBody& body) {
 }
 void ObjectAnim::PlayCellAppears(ObjectBody& occupant) {
     Tween::PunchPosition(occupant.LocalPositionAnimTarget(), "CellAppear_EntityOccupant", 1.5f, {0, 0.3f});
+}
+
+// ---- Nothing uses these yet
+
+void ObjectAnim::PlaySpawnedSomething(ObjectBody& body) {
+    Tween::PunchScale(body, "SpawnedSomething", 1.5f, {0.5f, 0});
+}
+void ObjectAnim::PlayDieFromTimeout(ObjectBody& body) {
+    Tween::ScaleTo(body.Root(), "DieFromTimeout", 0.6f, {0.001f, 0.001f});
+}
+void ObjectAnim::PlayDropFromCarry(ObjectBody& body, WorldPoint to, std::function<void()> onEnd) {
+    Tween::MoveTo_Root(body, "DropFromCarry", 0.5f, to, std::move(onEnd));
+    PlayDropFromCarry_ScaleUpOnly(body);
+}
+void ObjectAnim::PlayDropFromCarry_ScaleUpOnly(ObjectBody& body) {
+    if (!Tween::ObjectHasScaleAnimPlaying(body))
+        return ObjectTweens::Start(body.GetObject(), {.kind = NamedTween::Kind::ScaleTo,
+                                                      .name = "EaseScaleHome",
+                                                      .seconds = 0.25f,
+                                                      .amount = body.RestingScale(),
+                                                      .delay = 0.75f});
+    ObjectTweens::Stop(body.GetObject(), "NewObjectAppear_Scale_ObjectAnim");
+    Tween::EaseBackToOriginalScale(body);
+}
+void ObjectAnim::PlayNewEnemyAppear(ObjectBody& body) {
+    if (Tween::ObjectHasScaleAnimPlaying(body)) return;
+    body.Root().SetScale({0.7f, 0});
+    Tween::ScaleTo_Root(body, "NewEnemyAppear_Scale_ObjectAnim", 0.6f, {1, 1});
+}
+void ObjectAnim::PlayNewUIIconObjectAppear(Object& icon) {
+    if (!Tween::ObjectHasScaleAnimPlaying(icon))
+        Tween::PunchScale(icon, "NewUIIconObjectAppear_Scale_ObjectAnim", 1.5f, {0.05f, 0.05f});
+}
+void ObjectAnim::PlayGreenArrowAppear(Object& arrow) {
+    Tween::ScaleTo(arrow, "GreenArrowAppear", 0.25f, {});
+}
+void ObjectAnim::Flinch(ObjectBody& target, Tween::Loop loop) {
+    Object& moved = target.LocalPositionAnimTarget();
+    if (loop == Tween::Loop::None && ObjectTweens::Count(moved, "ObjectTargettedByEnemy") > 0) return;
+    Tween::PunchPosition(moved, "ObjectTargettedByEnemy", 0.3f, Some(0.3f, 0.2f), loop);
+}
+void ObjectAnim::Stop_ObjectTargettedByEnemy(ObjectBody& target) {
+    ObjectTweens::Stop(target.LocalPositionAnimTarget(), "ObjectTargettedByEnemy");
+    Tween::EaseBackToOriginalPosition(target);
+}
+void ObjectAnim::PlayBeingFiredProjectile(ObjectBody& being, WorldPoint firedFrom) {
+    Object& moved = being.LocalPositionAnimTarget();
+    if (ObjectTweens::Count(moved, "BeingFiredProjectile") > 0) return;
+    Tween::PunchPosition(moved, "BeingFiredProjectile", 1.5f,
+                         Direction(being.DrawnObjectPosition2D() - firedFrom) * Random::Looks().Range(0.2f, 0.4f));
+}
+void ObjectAnim::PlayFadeTo(Object& object) {
+    ObjectTweens::Start(object, {NamedTween::Kind::FadeTo, "Fade", 0.3f, {0.5f, 0}, Tween::Loop::PingPong});
+}
+void ObjectAnim::PlayPushed(ObjectBody& body, std::optional<Columns> own, std::optional<Columns> pushZone) {
+    constexpr Vec2 right{0.37f, 0.21f}; // three tenths of a column
+    const bool isRight = own && pushZone && *own != *pushZone && own->Right() >= pushZone->Right();
+    Tween::MoveBy(body, "Push", 0.3f, isRight ? right : right * -1);
 }

@@ -37,6 +37,7 @@ public:
     void FillClear() { Fill({}, 0, 1); }
 
     Vec3 RestingPosition() const { return restingPosition; }
+    float RestingAngle() const { return restingAngle; }
 
     // ---- Nothing uses it yet
     bool AtOriginalLocalTransform() const;

@@ -1,4 +1,6 @@
 #include "motion/ParticleManager.h"
+#include "engine/Random.h"
+#include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/WorldText.h"
@@ -62,4 +64,12 @@ void ParticleManager::Celebrate(WorldPoint at, const std::string& name, int step
     Effects::Play(ParticleSystemConfig::CastleBuildStars, at + Vec2{0, 0.5f}, size);
     LetWordsRise(at, name, 1.5f, seconds);
     Popups::LeaveSeen(seconds);
+}
+void ParticleManager::PlaySingleFireworkAt(bool scatterAroundScreen, WorldPoint at) {
+    const auto& screen = Screen::Instance();
+    Random& chance = Random::Looks();
+    if (scatterAroundScreen)
+        at = View::ToWorld(
+            PixelPoint(float(screen.width) * chance.Range(0.1f, 0.9f), float(screen.height) * chance.Range(0.5f, 1.f)));
+    Effects::Play("FireworksFX", at);
 }

@@ -18,4 +18,8 @@ public:
     static constexpr int Grand = 8, Bought = 10; // so many at least; what was paid for counts as so many
     static constexpr bool IsGrand(int steps) { return steps >= Grand; }
     static void Celebrate(WorldPoint at, const std::string& name, int steps);
+
+    // ---- Nothing uses it yet
+    // There, or anywhere in the upper half of the screen.
+    static void PlaySingleFireworkAt(bool scatterAroundScreen, WorldPoint at);
 };

@@ -1,5 +1,7 @@
 #include "motion/Pulse.h"
 #include "engine/Time.h"
+#include "motion/ObjectBody.h"
+#include <numbers>
 
 void Component_FadeTo::Awake() {
     defaultAlpha = GetObject().Local().alpha;
@@ -11,6 +13,20 @@ void Component_FadeTo::Update() {
     if (progress <= 0) addition = true;
     if (progress >= 1) addition = false;
     Show();
+}
+
+void Component_LightFlash::Set(ObjectBody& body, bool on, float seconds, float light) {
+    body.SetShining(on);
+    const Ref<Component_LightFlash> flash = body.GetObject().Get<Component_LightFlash>();
+    if (flash && !on) Scene::Instance().Destroy(*flash);
+    if (!flash && on) body.GetObject().Add<Component_LightFlash>(seconds).SetLight(light);
+}
+void Component_LightFlash::Awake() {
+    begun = Time::Now();
+}
+Pose Component_LightFlash::Now() {
+    const double rounds = (Time::Now() - begun) / factor;
+    return {.light = lightValue * float(0.5 - 0.5 * std::cos(rounds * std::numbers::pi))};
 }
 
 void Component_Hourglass::OnEnable() {

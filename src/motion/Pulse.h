@@ -1,5 +1,8 @@
 #pragma once
+#include "engine/Drawable.h"
 #include "engine/Sequence.h"
+
+class ObjectBody;
 
 // Half fades and comes back, a widget or anything in the world, for as long as it wants the player's eye. It leaves no
 // trace.
@@ -15,6 +18,22 @@ private:
     const float factor; // seconds there, and as many back
     float defaultAlpha = 1, progress = 0;
     bool addition = true;
+};
+
+// A light that comes and goes: these are meant. It moves nothing, and costs nothing unseen.
+class Component_LightFlash : public PictureMotion {
+public:
+    // With the golden light around it, and without both.
+    static void Set(ObjectBody& body, bool on, float seconds = 0.6f, float light = 0.4f);
+    explicit Component_LightFlash(float seconds = 0.6f) : factor(seconds) {}
+    void SetLight(float to) { lightValue = to; }
+    void Awake() override;
+    Pose Now() override;
+
+private:
+    const float factor; // seconds there, and as many back
+    float lightValue = 0.4f;
+    double begun = 0;
 };
 
 // An hourglass: it is turned over now and then.

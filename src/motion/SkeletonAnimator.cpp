@@ -52,6 +52,11 @@ Pose Rejoice(float t) {
     return Jump(std::fmod(t * 2, 1.f), t < 0.5f ? 0.06f : 0.1f) +=
            Leaning(t < 0.5f ? -3 * Swell(t * 2) : 3 * Swell(t * 2 - 1));
 }
+// Both wings fold and open, twice; then it glides.
+Pose Flutter(float t) {
+    constexpr float Beats = 0.6f;
+    return {.stretch = {t < Beats ? 1 - 0.55f * Swell(std::fmod(t / Beats * 2, 1.f)) : 1, 1}};
+}
 Pose Stand(float) {
     return {};
 }
@@ -76,6 +81,7 @@ const Skeleton skeletons[] = {
      .touch = "nod",
      .order = "rejoice",
      .holds = 0.5f},
+    {.name = "butterfly", .animations = {{"idle", 0.9f, Flutter}}},
 };
 } // namespace
 

@@ -14,7 +14,7 @@ struct Skeleton {
     std::string_view touch, order; // when it is tapped; when it gets something to do
     float holds = 0;               // how often it keeps still for a moment
 
-    static const Skeleton& Find(std::string_view name); // "animal", "neighbour"
+    static const Skeleton& Find(std::string_view name); // "animal", "neighbour", "butterfly"
 };
 
 // Brings a picture to life: it idles, now and then does something else or nothing, and answers a tap. What it does next

@@ -1,4 +1,7 @@
 #include "motion/Tween.h"
+#include "engine/Canvas.h"
+#include "engine/Drawable.h"
+#include "engine/Screen.h"
 #include "motion/BaseAnimTween.h"
 
 using Kind = NamedTween::Kind;
@@ -9,6 +12,24 @@ PerRun<Ref<Object>> shaken;
 Object& Shaken() {
     if (!*shaken) *shaken = Scene::Instance().Create("CameraShake");
     return **shaken;
+}
+
+class CameraFade : public Drawable {
+public:
+    CameraFade() { layer = SortingLayer::Above; }
+    void Draw(Canvas& canvas) override {
+        const Vec2 size{float(canvas.Width()), float(canvas.Height())};
+        canvas.Fill(Bounds::Between({}, size), Rgb(0x10305C, GetObject().World().alpha));
+    }
+    Bounds WorldBounds() const override { return {View::Instance().centre, {1, 1}}; }
+};
+PerRun<Ref<Object>> cameraFade;
+Object& TryAddCameraFadeObject() {
+    if (!*cameraFade || (*cameraFade)->Destroyed()) {
+        *cameraFade = Scene::Instance().Create("CameraFade");
+        (*cameraFade)->Add<CameraFade>();
+    }
+    return **cameraFade;
 }
 } // namespace
 
@@ -82,4 +103,40 @@ void Tween::ShakeCamera_VerticalImpact(float amount) {
 }
 Vec2 Tween::CameraShake() {
     return *shaken ? (*shaken)->Local().position.XY() : Vec2{};
+}
+
+// ---- Nothing uses these yet
+
+void Tween::ScaleBy(ObjectBody& body, std::string name, float seconds, float multiplier, Loop loop, int ease) {
+    ObjectTweens::Start(body.GetObject(),
+                        {Kind::ScaleBy, std::move(name), seconds, {multiplier, multiplier}, loop, ease});
+}
+void Tween::RotateTo(ObjectBody& body, std::string name, float seconds, float degrees, Loop loop, int ease) {
+    ObjectTweens::Start(body.GetObject(), {Kind::RotateTo, std::move(name), seconds, {degrees, 0}, loop, ease});
+}
+void Tween::StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type) {
+    static constexpr Kind kinds[] = {Kind::PunchPosition, Kind::PunchScale, Kind::MoveTo,   Kind::MoveBy,
+                                     Kind::ScaleTo,       Kind::ScaleBy,    Kind::RotateTo, Kind::RotateBy};
+    ObjectTweens::StopKind(body.GetObject(), kinds[int(type)]);
+    ObjectTweens::StopKind(body.LocalPositionAnimTarget(), kinds[int(type)]);
+    if (ObjectTweens::Count(body.GetObject()) + ObjectTweens::Count(body.LocalPositionAnimTarget()) == 0)
+        body.RestoreLocalPositionScaleRotation();
+}
+void Tween::EaseBackToOriginalRotation(ObjectBody& body) {
+    ObjectTweens::Stop(body.GetObject(), "EaseRotationHome");
+    RotateTo(body, "EaseRotationHome", 0.2f, body.RestingAngle());
+}
+void Tween::EaseBackToOriginalEverything(ObjectBody& body) {
+    EaseBackToOriginalPosition(body);
+    EaseBackToOriginalScale(body);
+    EaseBackToOriginalRotation(body);
+}
+void Tween::FadeCameraIn(float seconds) {
+    Object& cover = TryAddCameraFadeObject();
+    Tweens::Instance().KillOf(cover);
+    cover.SetAlpha(1);
+    Tweens::New(cover).Append(cover, seconds, ::FadeTo(0)).OnEnd([&cover] { Scene::Instance().Destroy(cover); });
+}
+void Tween::FadeCameraOut(float) {
+    TryAddCameraFadeObject();
 }

@@ -2,6 +2,8 @@
 #include "engine/ObjectTweens.h"
 #include "motion/ObjectBody.h"
 
+enum class TweenTypeID : std::int32_t { Punch, PunchScale, Move, MoveBy, Scale, ScaleBy, Rotate, RotateBy };
+
 // The short motions of things: each has a name by which it is stopped. For a thing of the board it knows which of its
 // three objects moves, and measures by the size at which the thing rests.
 class Tween {
@@ -47,4 +49,27 @@ public:
     static void ShakeCamera(float amount = 0.05f, float seconds = 0.5f);
     static void ShakeCamera_VerticalImpact(float amount = 0.075f);
     static Vec2 CameraShake();
+
+    // ---- Nothing uses these yet
+    static void ScaleBy(ObjectBody& body, std::string name, float seconds, float multiplier, Loop loop = Loop::None,
+                        int ease = OutQuad);
+    static void RotateTo(ObjectBody& body, std::string name, float seconds, float degrees, Loop loop = Loop::None,
+                         int ease = OutQuad);
+    // The larger, the longer.
+    static void PunchScaleByMagnitude(Object& object, std::string name, float magnitude) {
+        PunchScale(object, std::move(name), 1.5f * magnitude, {0.5f * magnitude, 0.5f * magnitude});
+    }
+    // The share of its size, in its own units.
+    static float GetRelativeScaleFactor(const ObjectBody& body, float growth) {
+        return (body.RestingScale().x + body.RestingScale().y) / 2 * growth;
+    }
+    static void StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type);
+    static void EaseBackToOriginalRotation(ObjectBody& body);
+    static void EaseBackToOriginalEverything(ObjectBody& body);
+    static void ShakeCamera_LandKilled() { ShakeCamera(0.05f, 1); }
+    static void ShakeCamera_Defeated() { ShakeCamera(0.12f, 5); }
+    // The world comes out of the dark. The other one only lays the dark cover over it, which stays until then, or until
+    // the area is left.
+    static void FadeCameraIn(float seconds);
+    static void FadeCameraOut(float seconds);
 };

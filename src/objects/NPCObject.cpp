@@ -33,6 +33,9 @@ bool NPCObject::IsOf(const MatchObjectDefinition& kind) {
 }
 void NPCObject::Start() {
     PutOnSkin();
+    // On islands he only breathes, until somebody touches him.
+    const auto animator = GetObject().Get<Component_SkeletonAnimator>();
+    if (animator && Game::InAnNpcEventArea()) animator->randomToChance = 0;
     if (!Game::InHomeCampArea()) return;
     if (OrderOf(*this)) state = NPCStateID::Work;
     if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;

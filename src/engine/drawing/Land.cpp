@@ -245,6 +245,11 @@ Ink Land::Meadow(Spot at, float shore, float brightness, float pixel) const {
     if (barren == 0) return grass;
     return Blend(grass, WithoutColours(grass), looks[std::size_t(PatchAt(at).kind)].asleep * barren);
 }
+Colour Land::GrassColour(int x, int y) const {
+    const Inks& ink = inks[std::size_t(At(x, y) ? KindAt(x, y) : 0)];
+    const Ink& grass = (x + y) & 1 ? ink.light : ink.mid;
+    return {grass[0], grass[1], grass[2]};
+}
 Colour Land::BarrenColour(int x, int y) const {
     const auto kind = std::size_t(At(x, y) ? KindAt(x, y) : 0);
     const Inks& ink = inks[kind];

@@ -35,6 +35,7 @@ public:
     std::uint64_t Sum(Vec2 corner, Vec2 size) const;
     // Of a cell that nobody can use yet.
     Colour BarrenColour(int x, int y) const;
+    Colour GrassColour(int x, int y) const;
 
 private:
     struct Spot { // of the grid
