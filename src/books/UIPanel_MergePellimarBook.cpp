@@ -177,10 +177,7 @@ void UIPanel_MergePellimarBook::OpenRest(const MatchObjectDefinition* first) {
 // From the top, so that the player sees where he is.
 void UIPanel_MergePellimarBook::GoTo(int row) {
     content0->Reveal(row);
-    const float end = content0->Value();
-    if (end <= 0) return;
-    content0->ResetPosition();
-    Tweens::New(*content0).Append(*content0, 0.7f, [end](ScrollView& list, float t) { list.SetValue(end * t); });
+    content0->GlideFromStart({.seconds = 0.7f});
 }
 // Whom a lesson speaks of, or who is asked for; else the first with a gift, and at first one who is on his way.
 void UIPanel_MergePellimarBook::ChooseCharacter() {

@@ -17,10 +17,9 @@ struct Span {
 std::string Two(std::int64_t number) {
     return (number < 10 ? "0" : "") + Text::Of(number);
 }
-// "0:08", "2:03:04": no larger unit than there is.
+// "02:03:04", and with so many hours as there are "25:03:04".
 std::string ClockOf(std::int64_t hours, const Span& span) {
-    const std::string seconds = ":" + Two(span.Seconds());
-    return hours > 0 ? Text::Of(hours) + ":" + Two(span.Minutes()) + seconds : Text::Of(span.Minutes()) + seconds;
+    return Two(hours) + ":" + Two(span.Minutes()) + ":" + Two(span.Seconds());
 }
 
 // "3h", in the letters of the player's language.
@@ -81,18 +80,18 @@ std::string TimeText::GetFormatTime_BySecond_TwoUnit(double seconds) {
 
 std::string TimeText::Left(double seconds) {
     const Span span(seconds);
-    if (span.total < 3600) return ClockOf(0, span);
+    if (span.total < 3600) return Text::Of(span.Minutes()) + ":" + Two(span.Seconds());
     const int least = span.Days() > 0 ? 3600 : 60; // nobody counts days and minutes
     return std::string(Text::Trim(GetFormatTime_BySecond_TwoUnit(double(span.total / least * least))));
 }
 
 std::string TimeText::GetFormatCountDownTime(double seconds) {
     const Span span(seconds);
-    if (seconds < 86400) return ClockOf(span.Hours(), span);
-    return Short(span.Days(), "Day") + "  " + Two(span.Hours()) + ":" + Two(span.Minutes()) + ":" + Two(span.Seconds());
+    return (seconds < 86400 ? "" : Short(span.Days(), "Day") + "  ") + ClockOf(span.Hours(), span);
 }
 std::string TimeText::GetFormatCountDownTime_Two(double seconds) {
     const Span span(seconds);
+    if (seconds < 3600) return Two(span.Minutes()) + ":" + Two(span.Seconds());
     return ClockOf(span.total / 3600, span);
 }
 

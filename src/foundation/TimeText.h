@@ -9,9 +9,9 @@ namespace TimeText {
 std::string GetFormatTime(double seconds);
 // "1d 2h", "2h 3m", below an hour "3:04": what runs down beside other clocks.
 std::string Left(double seconds);
-// "1d  02:03:04", below a day "2:03:04", below an hour "3:04".
+// "1d  02:03:04", below a day "02:03:04".
 std::string GetFormatCountDownTime(double seconds);
-// "26:03:04", below an hour "3:04".
+// "26:03:04", below an hour "03:04".
 std::string GetFormatCountDownTime_Two(double seconds);
 // "1 d, 2 h": the two largest units, also when the smaller one is 0.
 std::string FormatTimeSpan(double seconds);

@@ -99,11 +99,13 @@ void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
     pointAt = -1;
     Tween::PunchScale(row.GetObject(), "here", 3, {0.015f, 0.1f});
 }
-// To the first of those that are left to do.
+// The first of those that are left comes to the top, and hops.
 void UIPanel_DailyObjectives::JumpTop() {
-    pointAt = int(std::ranges::find(dailyGoals, false, &DailyGoals::m_received) - dailyGoals.begin());
-    list->Reveal(pointAt);
-    list->Refresh();
+    const int first = int(std::ranges::find(dailyGoals, false, &DailyGoals::m_received) - dailyGoals.begin());
+    list->GlideToItem(first, {.atEnd = [this, first] {
+                          pointAt = first;
+                          list->Refresh();
+                      }});
 }
 
 void UIPanel_DailyObjectives::OnBtnFindClicked(const ListRow& row, int i) {

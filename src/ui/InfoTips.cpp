@@ -45,6 +45,12 @@ const Tip Tips[] = {
       {"Mana1", "window.windmill.message2"},
       {"Mana4", "window.windmill.message3"},
       {"icon_Market", "window.windmill.message5"}}},
+    // Nothing opens this one yet: there are no such tickets.
+    {"UIPanel_Tip_Match3",
+     "window.match3.passticket.title",
+     {{"icon_Rings", "window.match3.passticket1"},
+      {"icon_Clock", "window.match3.passticket2"},
+      {"CH1_A", "window.match3.passticket3"}}},
     {"UIPanel_Tip_Mist",
      "piece.name.Mist_Balloon",
      {{"Cloud_MainFog2", "window.SN.message1"},
@@ -63,34 +69,46 @@ public:
     }
 };
 
-// The star joins two equal things as if it were the third; again and again.
+// A finger leads the star to two equal things, as if it were the third; again and again.
 class UIPanel_Boost_CRTip : public PopupUIBase {
 public:
     void InitPanel() override {
-        constexpr float side = 150, apart = 170, seconds = 0.8f, rest = 1.2f;
+        constexpr float side = 150, apart = 170, seconds = 0.5f, rest = 2;
         Rect room = AddWindow({1000, 560}, Look::Sun, Say("piece.name.Boost_CR"));
         Container().Add<Label>("titleLabel", room.CutTop(110), Say("window.Boost_CR.Helptips"),
                                Skin::Dark(Skin::Value));
-        const auto add = [&](const char* name, const char* thing, float x) -> Object& {
+        const auto add = [&](const char* name, const char* thing, float x) {
             Thing& shown = Container().Add<Thing>(name, room.Middle(side, side).Moved(x, 0), thing);
             shown.scale = 1.4f;
-            return shown.GetObject();
+            return Ref<Object>(shown.GetObject());
         };
-        Object& first = add("obj_plant1", "PR_C1", -apart);
-        Object& second = add("obj_plant1", "PR_C1", 0);
-        Object& grown = add("obj_plant2", "PR_C2", 0);
-        Object& star = add("obj_Boost_CR", "Boost_CR", 2 * apart);
-        const Vec3 there = second.Local().position, home = star.Local().position;
-        grown.SetAlpha(0);
+        const std::vector<Ref<Object>> joined{add("obj_plant1", "PR_C1", -apart), add("obj_plant1", "PR_C1", 0),
+                                              add("obj_Boost_CR", "Boost_CR", 2 * apart)};
+        const Ref<Object> star = joined.back(), grown = add("obj_plant2", "PR_C2", 0);
+        const Vec3 there = joined[1]->Local().position, home = star->Local().position;
+        const Vec3 touch{50, -70}, away = home + Vec3(100, -110); // the picture's tip lies at its upper left
+        const Ref<Object> finger =
+            Container().Add<Sprite>("obj_Finger", Rect(away.XY(), {side, side}), "GuideHand").GetObject();
+        const auto show = [=](bool isGrown) {
+            for (const Ref<Object>& one : joined) one->SetActive(!isGrown);
+            grown->SetActive(isGrown);
+        };
+        const auto lead = [](Vec3 from, Vec3 to) {
+            return [from, to](Object& o, float t) { o.SetPosition(from + (to - from) * t); };
+        };
         Tweens::New(*this)
             .Unscaled()
+            .Call([=] {
+                show(false);
+                star->SetPosition(home);
+                finger->SetPosition(away);
+            })
             .Wait(seconds)
-            .Append(star, seconds, [home, there](Object& o, float t) { o.SetPosition(home + (there - home) * t); })
-            .Append(grown, 0.3f,
-                    [&first, &second, &star](Object& o, float t) {
-                        o.SetAlpha(t);
-                        for (Object* gone : {&first, &second, &star}) gone->SetAlpha(1 - t);
-                    })
+            .Append(*finger, seconds, lead(away, home + touch))
+            .Append(*finger, seconds, lead(home + touch, there + touch))
+            .Join(*star, seconds, lead(home, there))
+            .Call([=] { show(true); })
+            .Append(*grown, seconds, [](Object& o, float t) { o.SetScale(1 / 3.f + t * 2 / 3); })
             .Wait(rest)
             .Loop(-1);
     }

@@ -421,6 +421,22 @@ void Rays::Draw(const Brush& brush) {
     brush.Baked("rays", Area(), PaintRays, Canvas::Painting::Beside);
 }
 
+void Switch::Click() {
+    if (ToggleOnPress) return Toggle::Click();
+    TouchArea::Click();
+}
+void Switch::Draw(const Brush& brush) {
+    Toggle::Draw(brush);
+    if (!showLabel) return;
+    const std::string text = Say(On() ? OnText : OffText) + (ShowElipsisAfterText ? "..." : "");
+    Rect room = Area().Middle(size.x, Height).Inside(14, 4);
+    if (On())
+        room.CutRight(46, 4);
+    else
+        room.CutLeft(46, 4);
+    Caption(text, Skin::Light(Skin::Note, On() ? Look::Leaf : Look::Well)).Draw(brush, room);
+}
+
 // ---- Thing, Step
 
 Thing::Thing(std::string name, std::string count)

@@ -194,10 +194,17 @@ class VolumeSlider : public Slider {
 public:
     VolumeSlider() : Slider(Skin::Style(Look::Well), Skin::Filling(Look::Sky), Skin::Style(Look::Round)) {}
 };
+// Says "On" or "Off" beside its knob.
 class Switch : public Toggle {
 public:
-    static constexpr float Width = 108, Height = 52;
+    static constexpr float Width = 156, Height = 52;
+    std::string OnText = "ScreenUI/Setting/ON", OffText = "ScreenUI/Setting/OFF"; // terms
+    bool showLabel = true;
+    bool ShowElipsisAfterText = false; // "On...": more follows
+    bool ToggleOnPress = true;         // else only Set turns it
     Switch() : Toggle(Skin::Style(Look::Well), Skin::Filling(Look::Leaf), Skin::Style(Look::Round)) {}
+    void Click() override;
+    void Draw(const Brush& brush) override;
 };
 // To type into, with what stands there while it is empty.
 class Field : public TextInput {
@@ -373,6 +380,11 @@ public:
     void Refresh() { rows->RefreshAllItem(); }
     // Goes to one of them, unless it can be seen already.
     void Reveal(int index) { rows->Reveal(index); }
+    // Glides until it is the first in sight, or the list has come to its end.
+    void GlideToItem(int index, Glide how = {}) {
+        const auto line = std::size_t(index / rows->across);
+        if (line < stops.size()) GlideToPlace(std::min(stops[line], Before() + After()), std::move(how));
+    }
     void Draw(const Brush& brush) override {
         brush.Box(Skin::Style(Look::Inset), Area().Inside(-8, -6));
         if (isEmpty) empty.Draw(brush, Area().Inside(60, 20));

@@ -6,6 +6,7 @@
 #include "Frames.h"
 #include "motion/Sparkle.h"
 #include "ui/Flasher.h"
+#include "ui/MergedImage.h"
 #include "ui/Templates.h"
 
 namespace {
@@ -139,5 +140,26 @@ TEST_F(IconsTest, AFlashLeavesTheColoursAsTheyAre) {
     Finger::Wait(6);
     EXPECT_FALSE(Flasher::IsFlashing(hen));
     EXPECT_EQ(picture.tint, (Tint{.look = Tint::Look::Glow, .light = 0.2f}));
+}
+TEST_F(IconsTest, SeveralIconsAreOnePicture) {
+    WidgetRoot& root = Scene::Instance().Create("UI").Add<WidgetRoot>(WidgetRoot::Space::Screen, 0);
+    MergedImage& image = Widget::Make<MergedImage>(
+        root.GetObject(), "image", {400, 400},
+        std::vector<MergedImage::MergedImageItem>{
+            {"Boost_WR", 1, {{50, 0}, {80, 80}}}, {"PR_A1", 3}, {"Light2ForPic", 2, {{0, 20}, {10, 10}}}});
+    const auto icons = [&] {
+        std::vector<std::pair<std::string, float>> all;
+        for (Object* icon : image.GetObject().Children())
+            if (!icon->Destroyed()) all.emplace_back(icon->Get<Sprite>()->name, icon->Get<Widget>()->size.x);
+        return all;
+    };
+    using All = std::vector<std::pair<std::string, float>>;
+    EXPECT_EQ(icons(), (All{{"Boost_WR", 80}, {"Light2ForPic", 10}, {"PR_A1", 0}}));
+    image.PageRefresh_BattlePass();
+    EXPECT_EQ(icons(), (All{{"Boost_WR", 210}, {"Light2ForPic", 450}, {"PR_A1", 95}}));
+    Finger::Wait(75); // a quarter of its turn
+    const Ref<Object> light = image.GetObject().Find("pic2");
+    EXPECT_NEAR(light->Local().angle, 270, 2);
+    EXPECT_EQ(light->Local().position.XY(), (Vec2{0, 20}));
 }
 } // namespace

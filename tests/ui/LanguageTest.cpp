@@ -81,12 +81,12 @@ TEST(Countdown, RunsToItsEndAndCallsOnce) {
     int ends = 0;
     const DateTime end = TimerService::UtcNow() + 65;
     Countdown::On(label, {.end = end, .form = TimeText::GetFormatCountDownTime_Two, .atEnd = [&] { ++ends; }});
-    EXPECT_EQ(label.Text(), "1:05");
+    EXPECT_EQ(label.Text(), "01:05");
     pass(5.5);
-    EXPECT_EQ(label.Text(), "0:59");
+    EXPECT_EQ(label.Text(), "00:59");
     pass(60);
     pass(60);
-    EXPECT_EQ(label.Text(), "0:59") << "it keeps what it said last";
+    EXPECT_EQ(label.Text(), "00:59") << "it keeps what it said last";
     EXPECT_EQ(ends, 1);
     Countdown::On(label, {.end = end, .atEnd = [&] { ++ends; }});
     EXPECT_EQ(label.Text(), "") << "a row that is filled again shows nothing of the one before";

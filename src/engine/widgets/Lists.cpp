@@ -1,4 +1,5 @@
 #include "engine/widgets/Lists.h"
+#include "engine/Ease.h"
 #include "engine/Time.h"
 
 void Grid::FitColumns(float width, float narrowest) {
@@ -60,8 +61,43 @@ void ScrollView::Reveal(const Rect& place) {
     const Vec2 room = (size - place.Size()) * 0.5f;
     const float half = Upright() ? room.y : room.x, off = Upright() ? -place.centre.y : place.centre.x;
     speed = 0;
-    MoveTo(std::clamp(position + off - std::clamp(off, -half, std::max(-half, half)), 0.f, Hidden()));
+    JumpTo(std::clamp(position + off - std::clamp(off, -half, std::max(-half, half)), 0.f, Hidden()));
     if (!stops.empty()) MoveTo(std::min(NearestStop(), Hidden()));
+}
+
+void ScrollView::GlideTo(float value, Glide how) {
+    GlideToPlace(std::clamp(value, 0.f, 1.f) * Hidden(), std::move(how));
+}
+void ScrollView::GlideToPlace(float units, Glide how) {
+    speed = 0;
+    const float passed = -how.wait;
+    gliding = Way{std::move(how), position, units, passed};
+}
+void ScrollView::GlideFromStart(Glide how) {
+    const float here = position;
+    ResetPosition();
+    GlideToPlace(here, std::move(how));
+}
+void ScrollView::GlideOn() {
+    Way& way = *gliding;
+    way.passed += Time::Step;
+    if (way.passed <= 0) return;
+    const float left = way.to - position;
+    float next = way.to;
+    if (way.how.seconds > 0) {
+        if (way.passed < way.how.seconds) next = way.from + (way.to - way.from) * OutQuad(way.passed / way.how.seconds);
+    } else if (way.how.speed > 0) {
+        const float step = way.how.speed * Time::Step;
+        next = position + std::clamp(left, -step, step);
+    } else if (std::abs(left) >= 0.5f)
+        next = position + left * way.how.spring / 64;
+    std::function<void()> atEnd;
+    if (next == way.to) {
+        atEnd = std::move(way.how.atEnd);
+        gliding.reset();
+    }
+    MoveTo(next);
+    if (atEnd) atEnd();
 }
 
 bool ScrollView::WantsDrag(Vec2 moved) const {
@@ -70,6 +106,7 @@ bool ScrollView::WantsDrag(Vec2 moved) const {
 }
 void ScrollView::Drag(Vec2 moved) {
     const float by = Upright() ? moved.y : -moved.x;
+    gliding.reset();
     dragged = true;
     speed = speed * 0.6f + by / Time::Step * 0.4f;
     // Beyond the ends it follows only half.
@@ -83,11 +120,13 @@ void ScrollView::EndDrag() {
 }
 bool ScrollView::Wheel(float turned) {
     if (Hidden() <= 0) return false;
+    gliding.reset();
     speed -= turned * 1500;
     return true;
 }
 bool ScrollView::Catch() {
-    const bool moves = speed != 0 || position != std::clamp(position, 0.f, Hidden());
+    const bool moves = gliding || speed != 0 || position != std::clamp(position, 0.f, Hidden());
+    gliding.reset();
     speed = 0;
     return dragged = moves;
 }
@@ -104,6 +143,7 @@ void ScrollView::Update() {
         speed *= 0.85f;
         return;
     }
+    if (gliding) return GlideOn();
     const float hidden = Hidden();
     const bool glides = std::abs(speed) > 60;
     const float end = std::clamp(stops.empty() || glides ? position : NearestStop(), 0.f, hidden);

@@ -22,6 +22,15 @@ public:
     }
 };
 
+// How a list goes somewhere by itself: by a spring, or in some seconds, or at a speed.
+struct Glide {
+    float spring = 8;            // in each frame so many 64ths of the way that is left
+    float seconds = 0;           // if set, it takes so long
+    float speed = 0;             // if set, so many units in a second
+    float wait = 0;              // seconds before it begins
+    std::function<void()> atEnd; // not when a finger takes the list on its way
+};
+
 // A window on something longer, the first widget inside it. Fingers and wheel move it; it glides on and springs back.
 class ScrollView : public TouchArea {
 public:
@@ -33,13 +42,21 @@ public:
 
     // From 0, the beginning, to 1.
     float Value() const;
-    void SetValue(float value) { MoveTo(value * Hidden()); }
-    void ResetPosition() { MoveTo(0); }
+    void SetValue(float value) { JumpTo(value * Hidden()); }
+    void ResetPosition() { JumpTo(0); }
     // Moves as little as it takes to see a widget somewhere inside, or a place measured from the middle of the view.
     void Reveal(const Widget& widget);
     void Reveal(const Rect& place);
+    // Goes there by itself, until a finger takes it: to a value from 0 to 1, where -1 is its beginning, too.
+    void GlideTo(float value, Glide how = {});
+    // So many units from the beginning. Beyond its ends nothing is seen any more; when it is there it springs back.
+    void GlideToPlace(float units, Glide how = {});
+    // From its beginning to where it stands now.
+    void GlideFromStart(Glide how = {});
     // After the size of what it shows has changed.
-    void Settle() { MoveTo(std::clamp(position, 0.f, Hidden())); }
+    void Settle() {
+        if (!gliding) MoveTo(std::clamp(position, 0.f, Hidden()));
+    }
     std::function<void()> onMove;
     // How much of it lies hidden on either side.
     float Before() const { return std::clamp(position, 0.f, Hidden()); }
@@ -58,7 +75,17 @@ private:
     float Hidden() const; // the length that doesn't fit
     float NearestStop() const;
     void MoveTo(float to);
+    void JumpTo(float to) {
+        gliding.reset();
+        MoveTo(to);
+    }
+    void GlideOn();
+    struct Way {
+        Glide how;
+        float from, to, passed;
+    };
     Along along;
     float position = 0, speed = 0; // units from the beginning, and in a second
+    std::optional<Way> gliding;
     bool dragged = false;
 };

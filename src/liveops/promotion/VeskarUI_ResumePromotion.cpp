@@ -58,8 +58,5 @@ void VeskarUI_ResumePromotion::Update() {
     Go(bottomScroller->After() < 1 ? 0 : next);
 }
 void VeskarUI_ResumePromotion::Go(int index) {
-    const float from = bottomScroller->Before(), all = from + bottomScroller->After();
-    const float to = std::min(bottomScroller->stops.at(std::size_t(index)), all);
-    Tweens::New(*this).Append(*bottomScroller, Way,
-                              [=](LongList<Card>& list, float t) { list.SetValue((from + (to - from) * t) / all); });
+    bottomScroller->GlideToItem(index, {.seconds = Way});
 }

@@ -233,6 +233,47 @@ TEST_F(TouchesTest, ATouchStopsWhatGlidesAndClicksNothing) {
         EXPECT_EQ(Heard(), "()row ") << wait;
     }
 }
+TEST_F(TouchesTest, AListGlidesToAPlaceByItselfUntilAFingerTakesIt) {
+    ScrollView& view = Widget::Make<ScrollView>(root.GetObject(), "view", {200, 300});
+    view.Add<Widget>("long", Rect(200, 1300)); // 1000 of it are hidden
+    const auto after = [&](int frames) {
+        Finger::Wait(frames);
+        return view.Before();
+    };
+    int arrived = 0;
+    const auto count = [&arrived] { ++arrived; };
+    view.GlideTo(0.8f, {.atEnd = count});
+    EXPECT_FLOAT_EQ(after(1), 100); // an eighth of the way
+    EXPECT_FLOAT_EQ(after(1), 187.5f);
+    EXPECT_EQ(after(90), 800);
+    view.GlideTo(-1, {.seconds = 0.5f, .atEnd = count});
+    EXPECT_GT(after(29), 0);
+    EXPECT_EQ(after(2), 0);
+    view.GlideToPlace(300, {.speed = 600, .wait = 0.5f, .atEnd = count});
+    EXPECT_EQ(after(30), 0);
+    EXPECT_NEAR(after(15), 150, 11);
+    EXPECT_EQ(after(17), 300);
+    EXPECT_EQ(arrived, 3);
+
+    // Out of sight it stays until it has arrived, though other things come meanwhile; then it springs back.
+    view.GlideToPlace(1300, {.seconds = 1, .atEnd = count});
+    Finger::Wait(50);
+    view.Settle();
+    EXPECT_EQ(view.After(), 0);
+    EXPECT_EQ(arrived, 3);
+    EXPECT_EQ(after(90), 1000);
+    EXPECT_EQ(arrived, 4);
+
+    view.GlideFromStart({.seconds = 1, .atEnd = count});
+    EXPECT_EQ(view.Before(), 0);
+    Finger::Wait(20);
+    finger.Press({0, 0});
+    const float caught = view.Before();
+    EXPECT_GT(caught, 0);
+    finger.Lift();
+    EXPECT_EQ(after(60), caught);
+    EXPECT_EQ(arrived, 4);
+}
 // A bubble over the board goes where the view goes.
 TEST_F(TouchesTest, WidgetsStandInTheWorldToo) {
     Object& world = Scene::Instance().Create("world");
