@@ -47,6 +47,7 @@ auto Opens(const char* panel) {
 } // namespace
 
 void UIPanel_Settings::InitPanel() {
+    BouncingArrow::Disable(HelpArrowTypeID::ExitLevel); // the way out is here
     Rect room = AddWindow({1500, 880}, Look::Sun, Say("screen.settings.title"));
     AddPlayer(room.CutTop(150, Skin::Cards));
     AddSwitches(room.CutLeft(room.Width() * 0.42f, Skin::Padding));

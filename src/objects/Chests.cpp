@@ -56,6 +56,7 @@ void UIPanel_OpenChest::InitPanel() {
     // It can hardly wait.
     Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(
         IdleMotion{.sway = 1.5f, .swaySeconds = 0.9f, .jitter = {9, 5}, .jitterSeconds = 1.6f});
+    SetStaysOpen(!data.colseWindow);
     AddAnswer("btn_Buy", Look::Leaf, Say("screen.chest.open"), data.openAction);
     if (crate) {
         Rect rest = room;

@@ -12,6 +12,7 @@ public:
         std::string chestName;
         std::vector<std::string> itemName; // what it may give
         std::function<void()> openAction;
+        bool colseWindow = true; // else it stays open when the chest has been opened
     } data;
     void InitPanel() override;
 };

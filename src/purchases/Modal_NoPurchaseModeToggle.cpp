@@ -51,6 +51,7 @@ void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
     Commit();
     UIManager::OnWorldChanged->Raise();
     Component_FogArea::UpdateAll(); // over land for sale stands its price
-    UIPanel_GenericPopup::Show(ModalDialogDefinition::Simple1Button(Say(done + "Title"), Say(done + "Body")),
-                               ShowUIType::ReplaceFirst);
+    ModalDialogDefinition told = ModalDialogDefinition::Simple1Button(Say(done + "Title"), Say(done + "Body"));
+    told.ObscureScreen = true;
+    UIPanel_GenericPopup::Show(std::move(told), ShowUIType::ReplaceFirst);
 }

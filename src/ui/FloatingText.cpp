@@ -6,7 +6,7 @@
 #include "ui/Skin.h"
 
 namespace {
-constexpr float StayTime = 2, GrowTime = 0.5f, SquashTime = 0.15f;
+constexpr float GrowTime = 0.5f, SquashTime = 0.15f;
 constexpr float Letters = 100, Unit = Toast::WorldUnit;
 PerRun<double> mutedUntil;
 
@@ -82,17 +82,41 @@ FloatingText& FloatingText::OverUI(Widget& widget) {
     return *this;
 }
 
-FloatingText::FloatingText(std::string text, How how)
-    : text(std::move(text)), how(how), style(Skin::OverMap(Letters)), drift(Chance(-how.drift, how.drift), how.rise) {
+FloatingText& FloatingText::Reparent(Object& parent) {
+    GetObject().SetParent(&parent);
+    GetObject().SetPosition({});
+    start = {};
+    followed = nullptr;
+    return *this;
+}
+void FloatingText::StopAndResetParams() {
+    stopped = true;
+    age = travelTime = 0;
+    target.reset();
+}
+
+FloatingText::FloatingText(std::string text, How how) : text(std::move(text)), style(Skin::OverMap(Letters)) {
+    Init(how);
+}
+void FloatingText::Init(How to) {
+    how = to;
+    drift = {Chance(-how.drift, how.drift), how.rise};
+    how.tilt = Chance(-how.tilt, how.tilt);
     style.colour = Toast::ColourOf(how.colour);
-    this->how.tilt = Chance(-how.tilt, how.tilt);
+    age = 0;
+    stopped = false;
 }
 void FloatingText::Update() {
+    if (stopped) return;
     age += Time::Delta();
     const float left = StayTime + travelTime - age;
     if (left <= 0) {
-        Scene::Instance().Destroy(GetObject());
+        if (atEndInstead)
+            StopAndResetParams();
+        else
+            Scene::Instance().Destroy(GetObject());
         if (const auto call = std::exchange(onEnd, nullptr)) call();
+        if (const auto call = atEndInstead) call();
         return;
     }
     if (followed) start = GetObject().Parent()->World().In(followed->World().position + Vec3(beside));
@@ -101,6 +125,7 @@ void FloatingText::Update() {
     GetObject().SetPosition(Vec3(at));
 }
 void FloatingText::Draw(const Brush& brush) {
+    if (stopped) return;
     const float size = how.grow * OutQuad(std::min(1.f, age / GrowTime));
     const float squash = std::min(1.f, (StayTime + travelTime - age) / SquashTime);
     brush.Text(text, {}, style, how.tilt, {1 + (size - 1) * squash, size * squash});

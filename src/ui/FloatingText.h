@@ -40,8 +40,16 @@ public:
     // It lives longer by the flight, which fills its last seconds.
     FloatingText& FlyToPosition(WorldPoint to, float seconds);
     FloatingText& AddCompleteCallback(std::function<void()> call);
+    // Below another object, in its middle.
+    FloatingText& Reparent(Object& parent);
+    // When its time is over it stays, stopped and unseen, and this is called.
+    void AddCustonmDestroyFunc(std::function<void()> call) { atEndInstead = std::move(call); }
+    void StopAndResetParams(); // at once, until it begins anew
+    void Init(How how);
+    bool Done() const { return stopped || age >= StayTime + travelTime; }
 
 private:
+    static constexpr float StayTime = 2;
     std::string text;
     How how;
     TextStyle style;
@@ -51,5 +59,6 @@ private:
     std::optional<Vec2> target; // in its parent, too
     Vec2 drift;
     float age = 0, travelTime = 0;
-    std::function<void()> onEnd;
+    bool stopped = false;
+    std::function<void()> onEnd, atEndInstead;
 };

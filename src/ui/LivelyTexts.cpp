@@ -17,6 +17,12 @@ void TextFade::Update() {
     caption.shown = dt > 0 ? std::min(letters, 1 + std::size_t(age / dt)) : letters;
     isShowing = age < dt * float(letters - 1) + duration;
 }
+std::string TextFade::RGBColorToHex(Colour colour) {
+    const auto part = [](float share) { return int(std::nearbyint(share * 255)); }; // halves to the even neighbour
+    char text[32];
+    std::snprintf(text, sizeof text, "%02X%02X%02X", part(colour.r), part(colour.g), part(colour.b));
+    return text;
+}
 
 float CurveForLabel::GetFinal_Y(float x, float y, float top, float bottom) const {
     const float up = up_radis * up_radis - x * x, down = down_radis * down_radis - x * x;

@@ -12,6 +12,9 @@ public:
     bool IsShowing() const { return isShowing; }
     void Update() override;
 
+    // ---- Nothing uses it yet
+    static std::string RGBColorToHex(Colour colour); // "FFD84A"
+
 private:
     float dt = 0, duration = 0, age = 0;
     std::size_t letters = 0;

@@ -66,7 +66,7 @@ PriceButton& MessagePanel::AddAnswer(std::string name, const PrefabItem& price, 
 void MessagePanel::Answer(PushButton& button, std::function<void()> call) {
     button.onClick = [this, call = std::move(call)] {
         if (call) call();
-        PopupUIBase::CloseBtnClickedEvent();
+        if (!staysOpen) PopupUIBase::CloseBtnClickedEvent();
     };
     answers.push_back(button);
     LayAnswers();

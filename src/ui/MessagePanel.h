@@ -26,6 +26,8 @@ protected:
     // One button beside the others. A tap does what it is for, then closes the panel.
     PushButton& AddAnswer(std::string name, Look look, std::string text, std::function<void()> call = {});
     PriceButton& AddAnswer(std::string name, const PrefabItem& price, std::function<void()> call = {});
+    // Then a tap only does what the answer is for.
+    void SetStaysOpen(bool on) { staysOpen = on; }
     // After one was hidden or shown again, or says something else.
     void LayAnswers();
 
@@ -33,7 +35,7 @@ protected:
 
 private:
     void Answer(PushButton& button, std::function<void()> call);
-    bool hasCross = true;
+    bool hasCross = true, staysOpen = false;
     Rect window;
     std::vector<Ref<PushButton>> answers;
 };

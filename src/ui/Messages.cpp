@@ -1,6 +1,8 @@
 #include "ui/Messages.h"
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
+#include "ui/AdManager.h"
+#include "ui/GiveReward.h"
 #include "ui/GuideGate.h"
 
 namespace {
@@ -100,6 +102,8 @@ void UIPanel_GenericPopup::Show(ModalDialogDefinition definition, ShowUIType typ
 }
 void UIPanel_GenericPopup::InitPanel() {
     SetClosedBeside(data.CloseWithExternalTap);
+    SetUseBlur(data.ObscureScreen);
+    SetStaysOpen(data.Persist);
     AddMessage({.title = data.HeaderText,
                 .text = data.BodyText,
                 .look = data.ShowRaysForFocalObject ? Look::Sun : Look::Coral,
@@ -107,7 +111,14 @@ void UIPanel_GenericPopup::InitPanel() {
                 .isPrize = data.ShowRaysForFocalObject});
     if (!data.DeclineButtonLabel.empty())
         AddAnswer("btn_Decline", Look::Coral, data.DeclineButtonLabel, data.DeclineCallback);
+    if (!data.adReward.empty() && AdManager::CanShowAD_Normal())
+        AddAnswer("btn_AD", Look::Sky, "<sprite name=icon_AD>" + Say("common.button.ad"), [reward = data.adReward] {
+            AdManager::PlayAd(AdManager::ADTag::Default, [reward] { UIGlobal::GiveReward_WithTip(reward); });
+        });
     AddAnswer("btn_Confirm", Look::Leaf, data.ConfirmButtonLabel, data.ConfirmCallback);
+}
+void UIPanel_GenericPopup::OnHideEnd() {
+    if (data.hideAction) data.hideAction();
 }
 void UIPanel_GenericPopup::OnRemove() {
     if (data.CloseCallback) data.CloseCallback();

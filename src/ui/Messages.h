@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/RewardItem.h"
 #include "ui/MessagePanel.h"
 #include "ui/UIManager.h"
 
@@ -96,10 +97,14 @@ struct ModalDialogDefinition {
     bool CloseWithExternalTap = true;
     std::function<void()> ConfirmCallback, DeclineCallback;
     std::function<void()> CloseCallback; // however it closed
+    bool ObscureScreen = false;          // the scene lies dimmed behind it
 
     static ModalDialogDefinition Simple1Button(std::string header, std::string body);
 
     // ---- Nothing uses these yet
+    bool Persist = false;             // an answer doesn't close it
+    std::function<void()> hideAction; // when it can't be seen any more
+    std::vector<RewardItem> adReward; // for a film, by a button of its own
     static ModalDialogDefinition Simple2Button(std::string header, std::string body, std::string action,
                                                std::function<void()> confirm);
 };
@@ -109,6 +114,7 @@ public:
     Data data;
     static void Show(ModalDialogDefinition definition, ShowUIType type = ShowUIType::AddFirst, bool hideOpenUI = true);
     void InitPanel() override;
+    void OnHideEnd() override;
     void OnRemove() override;
 };
 

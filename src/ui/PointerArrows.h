@@ -16,3 +16,28 @@ public:
 private:
     std::function<bool()> condition;
 };
+
+// ---- Nobody has put one up yet
+
+enum class HelpArrowTypeID : std::int32_t {
+    NONE,
+    ExitLevel,
+    LevelWinGoal,
+    InWorld_Generic,
+    TomeTipPointer,
+    MapButton,
+    QuestStar,
+    ScrollLock,
+    ShopButton,
+    DragonBook,
+    Friends
+};
+
+// Arrows that have their places, and bounce there while they are switched on by what they are there for. They go with
+// the area.
+class BouncingArrow {
+public:
+    static void Add(HelpArrowTypeID type, Object& arrow);
+    static void Enable(HelpArrowTypeID type);  // the first one of the kind
+    static void Disable(HelpArrowTypeID type); // all of them
+};

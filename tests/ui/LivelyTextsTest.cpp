@@ -23,6 +23,35 @@ TEST(LivelyTexts, AStoryIsWrittenLetterByLetter) {
     EXPECT_FALSE(story.GetObject().Parent()->Active());
 }
 
+TEST(LivelyTexts, ColoursAreWrittenAsHexDigits) {
+    EXPECT_EQ(TextFade::RGBColorToHex(Rgb(0x0AD84A)), "0AD84A");
+    EXPECT_EQ(TextFade::RGBColorToHex({0.5f / 255, 1.5f / 255, 1}), "0002FF");
+}
+
+// One that is kept when its time is over can begin anew, elsewhere.
+TEST(LivelyTexts, FloatingWordsCanStay) {
+    GameRun run;
+    Object& hen = Scene::Instance().Create("hen");
+    hen.SetPosition({5, 5});
+    Ref<FloatingText> text = FloatingText::Create("+5", {1, 1}, {});
+    int ends = 0;
+    text->AddCustonmDestroyFunc([&] { ++ends; });
+    Finger::Wait(119);
+    EXPECT_FALSE(text->Done());
+    Finger::Wait(60);
+    ASSERT_TRUE(text);
+    EXPECT_TRUE(text->Done());
+    EXPECT_EQ(ends, 1);
+    text->Reparent(hen).Init({.rise = 0, .drift = 0});
+    EXPECT_FALSE(text->Done());
+    Finger::Wait(10);
+    EXPECT_EQ(text->GetObject().World().position.XY(), (Vec2{5, 5}));
+    text->StopAndResetParams();
+    EXPECT_TRUE(text->Done());
+    Finger::Wait(200);
+    EXPECT_EQ(ends, 1);
+}
+
 TEST(LivelyTexts, FloatingWordsRiseFlyAndVanish) {
     GameRun run;
     Object& hen = Scene::Instance().Create("hen");

@@ -43,6 +43,11 @@ TEST_F(MessagesTest, AnswersDoWhatTheyAreForAndClose) {
     UIPanel_GenericPopup::Show(
         {.DeclineButtonLabel = "No", .DeclineCallback = Note("no"), .CloseCallback = Note("closed")});
     EXPECT_EQ(Tap("btn_Decline"), "no! closed ");
+    // One that persists only goes when the player taps beside it.
+    UIPanel_GenericPopup::Show({.ConfirmCallback = Note("yes"), .Persist = true, .hideAction = Note("hidden")});
+    EXPECT_EQ(Tap("btn_Confirm") + Tap("btn_Confirm"), "yes! yes! ");
+    Tap("btn_Close");
+    EXPECT_TRUE(Closed());
 }
 
 TEST_F(MessagesTest, ACodeThatIsWipedOutIsRemembered) {

@@ -22,7 +22,8 @@ public:
 
     void Awake() override;
     void Press(bool down) override;
-    void Click() override; // the one that is checked in a group stays so
+    void Click() override;             // the one that is checked in a group stays so
+    void Submit() { Set(!isChecked); } // by a key: that one, too
 
 private:
     friend class UI_CheckBoxGroup;

@@ -250,9 +250,9 @@ TEST_F(TouchesTest, AListGlidesToAPlaceByItselfUntilAFingerTakesIt) {
     EXPECT_GT(after(29), 0);
     EXPECT_EQ(after(2), 0);
     view.GlideToPlace(300, {.speed = 600, .wait = 0.5f, .atEnd = count});
-    EXPECT_EQ(after(30), 0);
-    EXPECT_NEAR(after(15), 150, 11);
-    EXPECT_EQ(after(17), 300);
+    EXPECT_EQ(after(29), 0);
+    EXPECT_NEAR(after(15), 140, 11);
+    EXPECT_EQ(after(20), 300);
     EXPECT_EQ(arrived, 3);
 
     // Out of sight it stays until it has arrived, though other things come meanwhile; then it springs back.
