@@ -1,14 +1,41 @@
 #include "waiting/ui/UI_CheckBox.h"
 #include "engine/Sequence.h"
+#include "engine/widgets/Brush.h"
+#include "motion/SkeletonAnimator.h"
+
+class UI_CheckBox::Shown : public Component_UIDrawnObjectIcon {
+public:
+    float fillAmount = 1;
+    FillOrigin fillOrigin = FillOrigin::Left;
+    void Draw(const Brush& brush) override {
+        const Rect all = Area();
+        const float width = all.Width() * fillAmount, height = all.Height() * fillAmount;
+        const Brush::Clip clip(brush, fillOrigin == FillOrigin::Left     ? all.AtLeft(width)
+                                      : fillOrigin == FillOrigin::Right  ? all.AtRight(width)
+                                      : fillOrigin == FillOrigin::Bottom ? all.AtBottom(height)
+                                                                         : all.AtTop(height));
+        Component_UIDrawnObjectIcon::Draw(brush);
+    }
+};
 
 void UI_CheckBox::Awake() {
-    look = Add<Component_UIDrawnObjectIcon>("CheckBoxSprite", Area());
+    look = Add<Shown>("CheckBoxSprite", Area());
     Refresh();
 }
 void UI_CheckBox::Refresh() {
     const Face& face = isChecked ? checked : unchecked;
     look->Set(face.picture, face.isAlive);
     look->tint = face.tint;
+    look->fillAmount = face.fillAmount;
+    look->fillOrigin = face.fillOrigin;
+    const Ref<Object> thing = look->DrawnObj();
+    const auto figure =
+        thing ? thing->GetInChildren<Component_SkeletonAnimator>(true) : Ref<Component_SkeletonAnimator>();
+    if (!figure) return;
+    figure->SetNotChange(false);
+    if (face.unscaledTime) figure->PlayIdleUI();
+    if (!face.animation.empty()) figure->Play(face.animation, face.loop);
+    figure->SetNotChange(face.freeze);
 }
 void UI_CheckBox::Set(bool value, bool sendEvent) {
     if (std::exchange(isChecked, value) == value) return;

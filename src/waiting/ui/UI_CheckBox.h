@@ -9,10 +9,16 @@ class UI_CheckBoxGroup;
 // A box with a picture for each of its two states; one that is alive moves. In a group only one is checked.
 class UI_CheckBox : public TouchArea {
 public:
+    enum class FillOrigin : std::uint8_t { Left, Right, Bottom, Top };
     struct Face {
         std::string picture;
         bool isAlive = false;
         Tint tint;
+        float fillAmount = 1; // so much of it is seen, from there on
+        FillOrigin fillOrigin = FillOrigin::Left;
+        // What is alive does this; without a name it idles.
+        std::string animation = {};
+        bool loop = true, unscaledTime = false, freeze = false;
     };
     UI_CheckBox(Face checked, Face unchecked) : checked(std::move(checked)), unchecked(std::move(unchecked)) {}
     std::function<void(bool isChecked)> onValueChanged;
@@ -27,11 +33,12 @@ public:
 
 private:
     friend class UI_CheckBoxGroup;
+    class Shown; // its picture
     void Refresh();
     const Face checked, unchecked;
     bool isChecked = true;
     Ref<UI_CheckBoxGroup> group;
-    Ref<Component_UIDrawnObjectIcon> look;
+    Ref<Shown> look;
 };
 
 class UI_CheckBoxGroup : public Component {

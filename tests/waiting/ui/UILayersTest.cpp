@@ -114,6 +114,9 @@ TEST_F(Layers, ABoxInAGroupIsCheckedAlone) {
     EXPECT_EQ(heard, "") << "one of them is always checked";
     boxes[0]->Click();
     EXPECT_EQ(std::exchange(heard, ""), "-c+a");
+    boxes[0]->Submit(); // by a key he can do without any
+    boxes[0]->Submit();
+    EXPECT_EQ(std::exchange(heard, ""), "-a+a");
     boxes[0]->Set(true);
     boxes[1]->Set(true, false);
     EXPECT_EQ(std::exchange(heard, ""), "-a");
