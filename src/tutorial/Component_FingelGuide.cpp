@@ -29,7 +29,7 @@
 #include "zoo/UISubPanel_ZooPackContainer.h"
 
 namespace {
-constexpr float Glide = 2, Pass = 2.1f, Fade = 0.15f;
+constexpr float Way = 2, Pass = 2.1f, Fade = 0.15f;
 
 // ---- When it comes
 
@@ -166,7 +166,7 @@ void Component_FingelGuide::Update() {
 }
 void Component_FingelGuide::Draw(Canvas& canvas) {
     if (!IsPossible()) return;
-    const float now = std::fmod(seconds, Pass), way = OutQuad(std::min(1.f, now / Glide));
+    const float now = std::fmod(seconds, Pass), way = OutQuad(std::min(1.f, now / Way));
     const float alpha = std::clamp(std::min(now, Pass - now) / Fade, 0.f, 1.f);
     const WorldPoint from = merge.thing->Position2D(), to = merge.onto->Position2D();
     const WorldPoint at = from + (to - from) * way;
