@@ -92,6 +92,7 @@ public:
         const auto show = [=](bool isGrown) {
             for (const Ref<Object>& one : joined) one->SetActive(!isGrown);
             grown->SetActive(isGrown);
+            finger->SetActive(!isGrown);
         };
         const auto lead = [](Vec3 from, Vec3 to) {
             return [from, to](Object& o, float t) { o.SetPosition(from + (to - from) * t); };
