@@ -25,8 +25,9 @@ void Component_LightFlash::Awake() {
     begun = Time::Now();
 }
 Pose Component_LightFlash::Now() {
+    constexpr float White = 0.6f; // of a light of 1: its colours are still seen
     const double rounds = (Time::Now() - begun) / factor;
-    return {.light = lightValue * float(0.5 - 0.5 * std::cos(rounds * std::numbers::pi))};
+    return {.light = White * lightValue * float(0.5 - 0.5 * std::cos(rounds * std::numbers::pi))};
 }
 
 void Component_Hourglass::OnEnable() {
