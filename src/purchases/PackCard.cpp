@@ -101,7 +101,10 @@ void PackCard::Set(Pack to) {
     if (tremble) tremble->SetEnabled(isFilm);
     btn->onClick = isTaken ? nullptr : pack.take;
     if (pack.takeFrom && !isTaken)
-        btn->onClick = [this, take = pack.takeFrom] { take(UIPoint(btn->GetObject().World().position.XY())); };
+        btn->onClick = [this, take = pack.takeFrom] {
+            const Object& from = pack.leavesPicture ? icon->GetObject() : btn->GetObject();
+            take(UIPoint(from.World().position.XY()));
+        };
     if (!isSold) return StorePrices::Forget(btn->GetObject());
     StorePrices::Show(*btn, pack.product);
     if (!btn->onClick && !isLocked) btn->onClick = [product = pack.product] { Billing::TryMakePurchase(product); };

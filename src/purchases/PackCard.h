@@ -24,6 +24,7 @@ struct Pack {
     Look buttonLook = Look::Leaf;
     std::function<void()> take; // charges the price or shows the film, and gives all of it; of a locked one: says why
     std::function<void(const Rewards::From&)> takeFrom; // in its place, for who lets it fly out of the card's button
+    bool leavesPicture = false;                         // it flies out of that, and not of the button
 
     bool IsSold() const { return !product.OrvelID.empty(); }
     std::vector<RewardItem> Items() const;

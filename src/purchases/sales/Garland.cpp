@@ -106,11 +106,14 @@ void GarlandPanel::OnRefresh() {
         card.Show(i < data.packs.size());
         if (i < data.packs.size()) ShowPack(card, data.packs[i]);
     }
+    if (!data.packs.empty()) first = data.packs.front();
 }
 void GarlandPanel::StartAnimation() {
     constexpr float goes = 0.3f, moves = 0.5f;
     const auto card = [this](std::size_t i) { return Container().GetObject().Find("item_" + Text::Of(i + 1)); };
     isMoving = Container().deaf = true;
+    first.state = Pack::State::Taken;
+    ShowPack(*card(0)->Get<PackCard>(), first);
     // It ends with these cards: the panel may be built anew meanwhile.
     Sequence& sequence = Tweens::New(Container()).Unscaled().Append(*card(0), goes, ScaleTo({}));
     for (std::size_t i = 1; i < places.size(); ++i)

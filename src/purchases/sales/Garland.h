@@ -35,6 +35,7 @@ public:
 private:
     void StartAnimation();
     std::vector<Rect> places;
+    Pack first; // as it hangs there
     int shown = 0;
     bool isMoving = false;
 };

@@ -176,7 +176,8 @@ std::vector<Pack> CoinsOfTheDay() {
              .rewards = {ShopSaveUnit::FreeReward},
              .state = Pack::State::Ready,
              .button = Say("common.button.claim"),
-             .takeFrom = ShopSaveUnit::ClaimFreeReward}};
+             .takeFrom = ShopSaveUnit::ClaimFreeReward,
+             .leavesPicture = true}};
 }
 UIPanel_MonthCard::Data ToBuy() {
     return {.offer = {.title = Title(), .text = Say("Dialogs/DailyPassConfirm_Title"), .hero = "icon_MonthCard"},
