@@ -11,6 +11,7 @@
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
 #include <ranges>
 
 DrawnObject::MergeTally DrawnObject::TallyMergeOutputs(int inputs) {
@@ -136,11 +137,13 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     DestroyDrawnObject(DeathReasonID::MasterMatched);
 
     Effects::Play("MergeRays", at + Vec2{0, 0.5f});
-    for (const std::string& name : plan->outputs)
-        if (const auto made = Bring(name, at))
+    for (std::size_t i = 0; i < plan->outputs.size(); ++i) {
+        const std::string& name = plan->outputs[i];
+        if (const auto made = Bring(name, i == 1 ? GuideGate::GetFiveToTwoCellPos(at) : at))
             merge.outputs.push_back(made);
         else // the merge was done all the same
             GiveFor(*MatchObjectDefinition::GetDefinition(name), at);
+    }
     for (int i = 0; i < plan->leftovers; ++i)
         if (const auto made = Bring(definition->PrefabName, at)) merge.leftovers.push_back(made);
     for (const auto& output : merge.outputs) {

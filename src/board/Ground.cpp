@@ -21,6 +21,7 @@ void ForEachPlace(const Bounds& view, Vec2 room, auto&& each) {
         for (int x = int(std::floor(view.Left() / room.x)); float(x) * room.x < view.Right(); ++x)
             each(x, y, WorldPoint(float(x) * room.x, float(y) * room.y));
 }
+PerLevel<Ref<Ground>> current;
 
 // Butterflies go from flower to flower, each in a meadow of its own.
 class Butterflies : public Drawable {
@@ -93,7 +94,11 @@ Ground& Ground::Lay(Object& parent, Map map) {
         object.Add<Daylight>();
         return object;
     });
+    *current = *ground;
     return *ground;
+}
+Ref<Ground> Ground::Current() {
+    return *current;
 }
 Ground::Ground(Map map) : map(std::move(map)) {
     layer = SortingLayer::Ground;
@@ -107,6 +112,11 @@ void Ground::Refresh() {
             if (map.looks.size() > 1) kinds.push_back(std::uint8_t(map.kind(x, y)));
         }
     land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.looks, std::move(kinds));
+}
+void Ground::FadeIn(float after, float seconds) {
+    before = land;
+    comesFrom = Time::Now() + after;
+    isThereFrom = comesFrom + seconds;
 }
 
 WorldPoint Ground::ToWorld(GridPoint p) const {
@@ -123,6 +133,7 @@ Bounds Ground::WorldBounds() const {
 void Ground::Draw(Canvas& canvas) {
     const Vec2 half = Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit());
     const Bounds view{View::Instance().centre, half};
+    if (Time::Now() >= isThereFrom) before = nullptr;
     DrawLand(canvas, view);
     DrawReviving(canvas);
     DrawHopping(canvas);
@@ -142,14 +153,20 @@ void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
             // Its first pixel begins a little beside the corner.
             const WorldPoint upper{float(x) * Part.x, float(y + 1) * Part.y};
             const Vec2 start = upper + (cornerOf(x, y + 1) - View::ToPixels(upper)) * (1 / pixels);
-            canvas.DrawBaked(
-                "land " + std::to_string(x) + " " + std::to_string(y) + " " + std::to_string(land->Sum(upper, Part)),
-                Bounds::Between(cornerOf(x, y), cornerOf(x + 1, y + 1)),
-                [land = land, start, pixels](Raster& on) {
-                    const float own = float(on.Width()) / Part.x;
-                    land->Paint(on, start, own < 0.9f * pixels ? own : pixels); // of a sketch
-                },
-                1, Canvas::Painting::Beside);
+            const auto draw = [&](const std::shared_ptr<const Land>& land, float alpha) {
+                canvas.DrawBaked(
+                    "land " + std::to_string(x) + " " + std::to_string(y) + " " +
+                        std::to_string(land->Sum(upper, Part)),
+                    Bounds::Between(cornerOf(x, y), cornerOf(x + 1, y + 1)),
+                    [land, start, pixels](Raster& on) {
+                        const float own = float(on.Width()) / Part.x;
+                        land->Paint(on, start, own < 0.9f * pixels ? own : pixels); // of a sketch
+                    },
+                    alpha, Canvas::Painting::Beside);
+            };
+            const bool isComing = before && before->Sum(upper, Part) != land->Sum(upper, Part);
+            if (isComing) draw(before, 1);
+            draw(land, isComing ? std::max(0.f, float((Time::Now() - comesFrom) / (isThereFrom - comesFrom))) : 1);
         }
 }
 

@@ -16,8 +16,11 @@ public:
     };
     // Made with all that belongs to it, below the parent.
     static Ground& Lay(Object& parent, Map map);
+    static Ref<Ground> Current(); // of the area that is played
     // The land changed.
     void Refresh();
+    // What the next change adds is seen little by little, so many seconds from now on.
+    void FadeIn(float after, float seconds);
     // Land that has just got its colours back shows them later.
     void StayGreyUntil(double time, int x, int y) { reviving.push_back({time, x, y}); }
 
@@ -45,7 +48,8 @@ private:
     bool OpenSea(WorldPoint point, int around) const;
 
     Map map;
-    std::shared_ptr<const Land> land;
+    std::shared_ptr<const Land> land, before; // before it changed, while that fades in
+    double comesFrom = 0, isThereFrom = 0;
     struct Reviving {
         double from = 0;
         int x = 0, y = 0;

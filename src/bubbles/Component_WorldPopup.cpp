@@ -13,12 +13,20 @@ void Component_WorldPopup::RemovePopWorldUI() {
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
     constexpr float interest = 20; // seconds: one that the player has forgotten holds nobody up
-    Popups::InTheWay.Enter("a question on the board", [] { return *current && (*current)->age < interest; });
-    Popups::Questions.Enter("the one that is open", [] { return *current && !(*current)->isGoing; });
+    Popups::InTheWay.Enter("a question on the board", [] {
+        const auto isNew = [](const Ref<Component_WorldPopup>& one) { return one && one->age < interest; };
+        return isNew(*current) || std::ranges::any_of(*staying, isNew);
+    });
+    Popups::Questions.Enter("those that are open", [] {
+        const auto isAsked = [](const Ref<Component_WorldPopup>& one) { return one && !one->isGoing; };
+        return isAsked(*current) || std::ranges::any_of(*staying, isAsked);
+    });
 }
 bool Component_WorldPopup::IsOver(const Component& owner) {
-    const Ref<Component_WorldPopup> open = *current;
-    return open && !open->isGoing && open->IsOwnedBy(owner);
+    const auto isOver = [&](const Ref<Component_WorldPopup>& one) {
+        return one && !one->isGoing && one->IsOwnedBy(owner);
+    };
+    return isOver(*current) || std::ranges::any_of(*staying, isOver);
 }
 
 void Component_WorldPopup::Awake() {
@@ -33,6 +41,12 @@ void Component_WorldPopup::OnHide() {
     isGoing = true;
     HideArrow(false);
 }
+void Component_WorldPopup::RemoveAutoClose() {
+    if (const auto closing = GetObject().Get<Component_CloseWithExternalTap>()) closing->SetEnabled(false);
+    if (*current == this) *current = nullptr;
+    std::erase(*staying, nullptr);
+    staying->emplace_back(*this);
+}
 void Component_WorldPopup::HideArrow(bool on) const {
     const Ref<DrawnObject> thing = Thing();
     if (const Ref<Component_ArrowTip> arrow = thing ? thing->Part<Component_ArrowTip>() : nullptr)
@@ -40,9 +54,10 @@ void Component_WorldPopup::HideArrow(bool on) const {
 }
 void Component_WorldPopup::Update() {
     constexpr float untilSeen = 0.2f;
-    if (!isGoing && MasterObjectMover::IsDraggingObject()) OnHide(); // the land is to be seen now
+    const bool isInTheWay = MasterObjectMover::IsDraggingObject(); // the land is to be seen now
+    if (!isGoing && isInTheWay && !Contains(*staying, this)) OnHide();
     const float before = std::exchange(age, age + Time::Delta());
-    grown = std::clamp(grown + (isGoing ? -1 : 1) * Time::Delta() / seconds, 0.f, 1.f);
+    grown = std::clamp(grown + (isGoing || isInTheWay ? -1 : 1) * Time::Delta() / seconds, 0.f, 1.f);
     GetObject().SetAlpha(grown * grown);
     if (isGoing && grown <= 0) return Remove();
     if (!isGoing && before < untilSeen && age >= untilSeen) ComeIntoView();

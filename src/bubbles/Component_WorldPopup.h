@@ -2,7 +2,8 @@
 #include "bubbles/WorldBubble.h"
 
 // A bubble that waits for the player. There is one at a time: the next one, a panel and a touch beside it close it. It
-// grows out of the thing's head, and shrinks away again; meanwhile it answers to nothing any more.
+// grows out of the thing's head, and shrinks away again; meanwhile it answers to nothing any more. Some stay until they
+// have their answer, see RemoveAutoClose.
 class Component_WorldPopup : public WorldBubble {
 public:
     // None, and nothing changes, while the last one of the same thing is still seen.
@@ -23,6 +24,8 @@ public:
     static bool IsOver(const Component& owner);
 
     void OnHide();
+    // Nothing closes it but its answer from now on; a thing in the player's hand only hides it.
+    void RemoveAutoClose();
     bool IsGoing() const { return isGoing; }
     void Awake() override;
     void Update() override;
@@ -36,6 +39,7 @@ protected:
 private:
     void HideArrow(bool on) const;
     inline static PerRun<Ref<Component_WorldPopup>> current;
+    inline static PerRun<std::vector<Ref<Component_WorldPopup>>> staying;
     float seconds, age = 0;
     bool isGoing = false;
 };

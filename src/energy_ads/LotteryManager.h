@@ -28,14 +28,21 @@ public:
 
     template <class Archive> void Fields(Archive& archive);
 
-private:
     struct Guide {
         bool disableAddEnergy = true, firstEnergy = true, secondEnergy = true, lockSecondEnergy = true;
     };
+    // ---- Nothing uses it yet
+    // A record from before these were kept here had them elsewhere.
+    static void TakeOldLocks(const Guide& locks) {
+        if (Instance().hadNoGuide) Instance().guide = locks;
+    }
+
+private:
     static bool TryOpenEnergyGift();
 
     DateTime lastRefreshTime;
     Guide guide;
+    bool hadNoGuide = false;     // in the record that was read
     std::string date_energyGift; // the day on which he was offered the large pack; the first of all days: never
 };
 
@@ -55,6 +62,7 @@ template <class Archive> void LotteryManager::Fields(Archive& archive) {
         moment(home.film);
         archive(shelf.filmsOfTheDay);
     }
+    hadNoGuide = version <= 3;
     if (version > 3)
         archive(guide.disableAddEnergy, guide.firstEnergy, guide.secondEnergy, guide.lockSecondEnergy);
     else

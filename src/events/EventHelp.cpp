@@ -16,6 +16,7 @@
 #include "events/EventTips.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_WeeklyEventTips.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/Terms.h"
 #include "persistence/Prefs.h"
 #include "ui/UIManager.h"
@@ -65,7 +66,7 @@ UIPanel_Tip_EventNpc::Data Island(const QZEventDefinition& event) {
 // Fog at home that waits for a neighbour's belongings.
 void TellWhoIsMissing(FogGroupID group) {
     const MainFogDefinition* land = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
-    if (!land || !IslandNeighbour::IsPieceFog(group) || land->HasNeighbour()) return;
+    if (!land || !IslandNeighbour::IsPieceFog(group) || !Component_FogArea::Of(group) || land->HasNeighbour()) return;
     const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(land->NPCName);
     if (!neighbour) return;
     const std::string first = NameOf(DiscoveryChain::GetFirstPosition(neighbour->ChainLocID()));

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Hook.h"
 #include "foundation/FogGroupID.h"
 
 class MatchObjectDefinition;
@@ -16,6 +17,21 @@ public:
     // Their land at home opens part by part: of what is closed the player sees the next one alone, or all that waits
     // for the same neighbour.
     static bool IsVisibileEventNpcFogID(FogGroupID group);
+
+    // That land isn't there until the story brings it: somebody tells of it, and a lesson looks out for it. Who has
+    // heard that before, has lifted some of its fog or been on such an island finds it there, and so does who plays
+    // without stories.
+    static bool IsPlayCousinGuide();
+    static void StartGuideEventNpc();
+    // It fades in, and the neighbour invites to his island.
+    static void ShowEventNpcCellLand();
+    static void Invite(); // if there is one to invite
+    // Shows or hides it, as long as he is at home.
+    static void SetNpcLandActive(bool show);
+    // He has been on such an island.
+    static bool HasNpcEventData();
+    // Whether the lesson about it is still to come.
+    inline static const Hook<bool()> IsGuideToCome{[] { return false; }};
 
     // What some patterns in sheets mean.
     static void Install();

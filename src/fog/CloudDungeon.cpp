@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "fog/Component_FogArea.h"
 #include "motion/Effects.h"
+#include "motion/ParticleManager.h"
 #include "motion/Tween.h"
 #include "objects/TapCalls.h"
 #include "objects/ThingMark.h"
@@ -36,6 +37,10 @@ void CloudDungeon::TellNearest(const DrawnObject& key) {
 void CloudDungeon::ShowKeyholes() {
     for (const Ref<Cell>& cell : Board::Current()->AllCells())
         if (cell->IsLocked() && !cell->Fogged()) Component_KeyObject::Show(*cell);
+}
+bool CloudDungeon::IsThereAnyCellWithFogAndDead() {
+    return std::ranges::any_of(Board::Current()->AllCells(),
+                               [](const Ref<Cell>& cell) { return cell->Dead() && cell->Fogged(); });
 }
 // It stays where it is.
 void CloudDungeon::Placed(DrawnObject& thing) {
@@ -75,16 +80,25 @@ void Component_KeyObject::Awake() {
                                                 outline->Position2D() + Vec2{0, ThingMark::Above(*outline) + over});
     Tween::MoveBy(marker->LocalPositionAnimTarget(), "float", 1, {0, 0.12f}, Tween::Loop::PingPong, Tween::InOutQuad);
     Board::OnKeyPending->Connect(*this, [this](Cell& cell, bool isThere) {
-        if (keyhole == &cell && marker) marker->SetShining(isThere);
+        if (keyhole == &cell) isPending = isThere;
     });
     MasterObjectMover::OnLandReleased->Connect(*this, [this](bool isTap) {
-        if (isTap && InputManager::CellUnderCursor() == keyhole) Tell();
+        const Ref<Picture> sign = marker ? marker->GetPicture() : nullptr;
+        const bool isOnSign = sign && sign->Touched(InputManager::MouseFingerPositionWorldSpace());
+        if (isTap && (isOnSign || InputManager::CellUnderCursor() == keyhole)) Tell();
     });
+}
+void Component_KeyObject::Spark(const char* with) {
+    if (!marker || with == sparks) return;
+    if (sparks) ParticleManager::RemoveLoopedParticlesFrom(sparks, *marker);
+    sparks = with;
+    if (with) ParticleManager::AddLoopedParticlesTo(with, *marker);
 }
 void Component_KeyObject::Update() {
     if (!keyhole || !keyhole->IsLocked()) return Scene::Instance().Destroy(GetObject());
     if (const Ref<Picture> picture = marker ? marker->GetPicture() : nullptr)
         picture->tint.grey = keyhole->LooksGrey() || keyhole->Dead() ? 1 : 0;
+    Spark(isPending ? "ParticleRoot_KeyholePendingMatch" : keyhole->Dead() ? nullptr : "ParticleRoot_KeyIndicator");
 }
 void Component_KeyObject::OnDestroy() {
     for (const Ref<DrawnObject>& shown : {outline, marker})

@@ -8,6 +8,9 @@ public:
     // Over all keyholes that are still locked.
     static void ShowKeyholes();
 
+    // ---- Nothing uses it yet
+    static bool IsThereAnyCellWithFogAndDead();
+
 private:
     static void Placed(DrawnObject& thing);
     static void TellNearest(const DrawnObject& key);
@@ -25,6 +28,9 @@ public:
     void Tell() const;
 
 private:
+    void Spark(const char* with); // in place of what sparks over the sign now; none on dead land
     const Ref<Cell> keyhole;
     Ref<DrawnObject> outline, marker;
+    const char* sparks = nullptr;
+    bool isPending = false;
 };

@@ -30,7 +30,6 @@
 
 namespace {
 constexpr float SecondsToLeave = 1.75f;
-constexpr double Answer = 4.5, Call = 1e9; // it breathes when it is touched; as long as it is ready
 
 PerLevel<std::map<FogGroupID, Ref<Component_FogArea>>> areas;
 
@@ -40,6 +39,7 @@ bool OnEventIsland() {
 CloudKind KindOf(const Component_FogArea& area) {
     if (Game::InAnEventArea()) return *GroundLook::Here ? (*GroundLook::Here)->clouds : CloudKind::Rosy;
     if (area.PremiumLand()) return CloudKind::Golden;
+    if (Game::InAHomeArea() && IslandNeighbour::IsLandFog(area.Group())) return CloudKind::Rosy;
     return Game::InAnZooArea() ? CloudKind::Hazy : CloudKind::Sleepy;
 }
 const char* BurstOf(const Component_FogArea& area) {
@@ -175,7 +175,10 @@ void Component_FogArea::Look() {
     Wishes wishes;
     if (isVisible) wishes = Game::InAHomeArea() ? AtHome() : Game::InAnZooArea() ? ZooFog::Look(*this) : OnIsland();
     if (isGoing) return; // it opened by itself
-    if (PremiumLand() && isVisible && !balloon && !PremiumLandFogManager::IsCovered(*this)) RaiseBalloon();
+    // The last one at home is a surprise until the player has had a look.
+    const bool isAnnounced = Game::InAHomeArea() && PremiumLand() <= 3;
+    if (PremiumLand() && isVisible && !balloon && (isAnnounced || !PremiumLandFogManager::IsCovered(*this)))
+        RaiseBalloon();
     Component_MainFogLock::Show(lock, *this, wishes);
     FogClouds::Current()->SetLook(group, KindOf(*this), isThin);
 }
@@ -212,6 +215,7 @@ Component_FogArea::Wishes Component_FogArea::OnIsland() {
 // A tap on it is one on the land. What the land costs, or waits for, stands below it.
 void Component_FogArea::RaiseBalloon() {
     balloon = DrawnObject::Create("QiQiuLand");
+    if (const Ref<Picture> picture = balloon->GetPicture()) picture->layer = SortingLayer::Effects; // over the clouds
     constexpr float aboveLock = 1.55f;
     balloon->SetRootPosition(Position2D() + Vec2{0, OnEventIsland() ? 0 : aboveLock});
     Tween::MoveBy(balloon->LocalPositionAnimTarget(), "Floating", 1.5f, {0, 0.2f}, Tween::Loop::PingPong,
@@ -222,9 +226,6 @@ void Component_FogArea::RaiseBalloon() {
 void Component_FogArea::ShowThin() {
     if (std::exchange(isThin, true)) return;
     for (const auto& [x, y] : cells) Board::Current()->LoadCellDuringGameplay_SetIsolated(x, y);
-}
-void Component_FogArea::SetBreathing(double seconds) const {
-    FogClouds::Current()->Breathe(group, seconds);
 }
 
 std::string Component_FogArea::WaitsFor() const {
@@ -242,13 +243,13 @@ std::string Component_FogArea::Tip() const {
     if (!goal || !MatchObjectDefinition::GetDefinition(goal->PrefabName)) return "";
     return Say("message.error.fogPiece", "<sprite name=" + goal->PrefabName + ">");
 }
-void Component_FogArea::Tapped() {
+void Component_FogArea::Tapped(bool onBalloon) {
     if (GuideGate::IsTutoring() || isGoing || !isVisible) return;
     if (const std::string tip = Tip(); !tip.empty()) Toast::ShowScreenFlyTip(tip);
-    if (PremiumLand()) return PremiumLand::Tapped(*this);
+    if (PremiumLand()) return PremiumLand::Tapped(*this, onBalloon);
     if (Game::InAnZooArea()) ZooFog::Touched(group);
     const bool isReady = OnEventIsland() && goal && goal->m_completed;
-    SetBreathing(isReady ? Call : FogClouds::Current()->IsBreathing(group) ? 0 : Answer);
+    FogClouds::Current()->Breathe(group, isReady);
     const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
     if (row) PointAtMakings(*row);
     if (!goal || IsKeyed()) return;
@@ -262,13 +263,18 @@ void Component_FogArea::Tapped() {
     if (!hasLight) OnLacksLight->Raise(*this);
 }
 void Component_FogArea::AskToClear() {
+    if (question && !question->IsGoing()) return;
     const int price = Game::InAHomeArea() ? goal->TimesToComplete : 0;
-    ActionPopup::Ask(*this, "WorldUI_ClearFog",
-                     {.title = Say("quest.clear.fog.title"),
-                      .answers = {{.name = "clearButton",
-                                   .text = price > 0 ? "<sprite name=icon_Mana>" + NumberText::Whole(price)
-                                                     : Say("dialog.logout.confirmation.title"),
-                                   .act = [this] { ToClearFog(); }}}});
+    const auto asked =
+        ActionPopup::Ask(*this, "WorldUI_ClearFog",
+                         {.title = Say("quest.clear.fog.title"),
+                          .answers = {{.name = "clearButton",
+                                       .text = price > 0 ? "<sprite name=icon_Mana>" + NumberText::Whole(price)
+                                                         : Say("dialog.logout.confirmation.title"),
+                                       .act = [this] { ToClearFog(); }}}});
+    if (!asked || !OnEventIsland()) return;
+    asked->RemoveAutoClose();
+    question = asked;
 }
 // Where some can be had: the best piece of it on the board, or who would give some.
 void Component_FogArea::PointAtLight() const {
@@ -277,11 +283,11 @@ void Component_FogArea::PointAtLight() const {
     if (!source) source = FindMaker();
     PointAt(source);
 }
-void Component_FogArea::GoalComplete() {
+void Component_FogArea::GoalComplete(bool isShown) {
     if (!OnEventIsland() || isGoing) return;
     Look();
-    CameraManager::Instance().SwoopTo(Position2D(), {}, 0.045f);
-    SetBreathing(Call);
+    if (isShown) CameraManager::Instance().SwoopTo(Position2D(), {}, 0.045f);
+    FogClouds::Current()->Breathe(group, true);
     AskToClear();
 }
 
@@ -321,6 +327,7 @@ void Component_FogArea::Leave() {
     if (std::exchange(isGoing, true)) return;
     isVisible = false;
     Component_MainFogLock::Show(lock, *this, {});
+    if (question) question->OnHide();
     if (balloon) balloon->DestroyDrawnObject_Immediate();
     if (goal) goal->ForceComplete();
     GameActionHandler::RegisterAction({.type = GameActionTypeID::ClearFog, .fog = group});

@@ -3,6 +3,7 @@
 #include "definitions/RewardItem.h"
 #include "fog/Component_MainFogLock.h"
 
+class Component_WorldPopup;
 class FogClouds;
 struct Goal;
 
@@ -39,7 +40,8 @@ public:
     // Which of the lands that are sold lies below, from 1; 0: none of them.
     int PremiumLand() const;
 
-    // Whether this part of the land for neighbours who come from islands may be seen at home.
+    // Whether the land for neighbours who come from islands is there at home; and whether this part of it may be seen.
+    inline static const Hook<bool()> HasNpcLandCome{[] { return true; }};
     inline static const Hook<bool(FogGroupID)> IsNpcLandSeen{[](FogGroupID) { return false; }};
 
     // Shows what it waits for now.
@@ -47,9 +49,10 @@ public:
     // In a line: "icon_Lock Lv. 5", "12 / 16".
     std::string WaitsFor() const;
 
-    void Tapped();
-    // On an island its goal is reached: the view goes there, and the player may lift it.
-    void GoalComplete();
+    // Or on the balloon over land that is sold, which answers for it also as long as that is covered.
+    void Tapped(bool onBalloon = false);
+    // On an island its goal is reached: the player may lift it, and perhaps the view goes there.
+    void GoalComplete(bool isShown = true);
     // The player pays with light, if it costs any. False: he can't, and nothing has changed.
     bool ToClearFog();
     // Its land is the player's, with all that goes with it; and that is saved at once.
@@ -74,7 +77,6 @@ private:
     Wishes AtHome();
     Wishes OnIsland();
     void RaiseBalloon();
-    void SetBreathing(double seconds) const;
     std::string Tip() const;
     void AskToClear();
     void PointAtLight() const;
@@ -86,5 +88,6 @@ private:
     Goal* goal = nullptr; // none for what opens otherwise
     bool isVisible = false, isThin = false, isGoing = false;
     Ref<Component_MainFogLock> lock;
-    Ref<DrawnObject> balloon; // over land that is sold
+    Ref<Component_WorldPopup> question; // that waits until the player has answered
+    Ref<DrawnObject> balloon;           // over land that is sold
 };

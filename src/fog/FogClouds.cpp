@@ -1,5 +1,7 @@
 #include "fog/FogClouds.h"
+#include "board/InputManager.h"
 #include "engine/Canvas.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include <numbers>
@@ -37,6 +39,13 @@ void FogClouds::Awake() {
     Refresh();
 }
 void FogClouds::LateUpdate() {
+    if (InputManager::InputJustPressed()) {
+        stopped = std::exchange(answering, {});
+        if (stopped) { // it ends where it began
+            Part& part = parts[*stopped];
+            part.breathesUntil = part.breathesFrom + std::ceil((Time::Softly() - part.breathesFrom) / Breath) * Breath;
+        }
+    }
     if (std::exchange(changed, false)) Refresh();
 }
 
@@ -53,11 +62,14 @@ void FogClouds::SetCovered(int x, int y, bool on) {
     if (!on) leaving[cell] = {clouds[std::size_t(cell)], Time::Now(), {Aside(x, y) * 4, 1}};
     changed = true;
 }
-void FogClouds::Breathe(FogGroupID group, double seconds) {
+void FogClouds::Breathe(FogGroupID group, bool calls) {
     Part& part = parts[group];
-    if (!IsBreathing(group)) part.breathesFrom = Time::Now();
-    // It ends where it began.
-    part.breathesUntil = Time::Now() + seconds;
+    const bool isStopped = std::exchange(stopped, {}) == group;
+    if (part.calls || (isStopped && !calls)) return;
+    part.calls = calls;
+    if (!calls) answering = group;
+    if (!IsBreathing(group)) part.breathesFrom = Time::Softly();
+    part.breathesUntil = std::numeric_limits<double>::max();
 }
 bool FogClouds::HangsOver(int x, int y) const {
     const int cell = y * board.Width() + x;
@@ -66,7 +78,12 @@ bool FogClouds::HangsOver(int x, int y) const {
 }
 bool FogClouds::IsBreathing(FogGroupID group) const {
     const auto found = parts.find(group);
-    return found != parts.end() && Time::Now() < found->second.breathesUntil;
+    return found != parts.end() && Time::Softly() < found->second.breathesUntil;
+}
+void FogClouds::FadeIn(FogGroupID group, float after, float seconds) {
+    Part& part = parts[group];
+    part.comesFrom = Time::Now() + after;
+    part.isThereFrom = part.comesFrom + seconds;
 }
 
 // ---- Which cloud lies where
@@ -191,13 +208,19 @@ void FogClouds::DrawPiece(Canvas& canvas, int id) {
         const Cloud& cloud = clouds[std::size_t(id)];
         const Part& part = parts[cloud.group];
         Vec2 shift;
-        if (Time::Now() < part.breathesUntil) {
-            const double turn = (Time::Now() - part.breathesFrom) / Breath * 2 * std::numbers::pi;
+        if (const double now = Time::Softly(); now < part.breathesUntil) {
+            const double turn = (now - part.breathesFrom) / Breath * 2 * std::numbers::pi;
             const WorldPoint at =
                 Board::MapGridToWorld({float(id % board.Width()) + 0.5f, float(id / board.Width()) + 0.5f});
-            shift = ((at - part.middle) * 0.035f + Vec2{0, 0.12f}) * float((1 - std::cos(turn)) / 2);
+            shift = ((at - part.middle) * 0.035f + Vec2{0, 0.12f}) *
+                    (float((1 - std::cos(turn)) / 2) * Quiet::Liveliness());
         }
-        return DrawCloud(canvas, cloud, id, shift, 1, 1);
+        float alpha = 1;
+        if (Time::Now() < part.isThereFrom) {
+            const double share = (Time::Now() - part.comesFrom) / (part.isThereFrom - part.comesFrom);
+            alpha = 1 - std::cos(std::max(0.f, float(share)) * std::numbers::pi_v<float> / 2);
+        }
+        return DrawCloud(canvas, cloud, id, shift, 1, alpha);
     }
     const auto found = leaving.find(id - count);
     if (found == leaving.end()) return;

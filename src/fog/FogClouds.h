@@ -17,11 +17,13 @@ public:
     void SetLook(FogGroupID group, CloudKind kind, bool thin);
     // A second, darker layer over a cell. It drifts away when it is taken off.
     void SetCovered(int x, int y, bool on);
-    // A part swells and sinks for so long: it answers a finger, or calls for one. None stops it.
-    void Breathe(FogGroupID group, double seconds);
+    // A part swells and sinks: it answers a finger until anything is touched again, or calls for one until it is gone.
+    void Breathe(FogGroupID group, bool calls);
     bool IsBreathing(FogGroupID group) const;
     // A cloud, or one on its way.
     bool HangsOver(int x, int y) const;
+    // A part that has just come is seen little by little, so many seconds from now on.
+    void FadeIn(FogGroupID group, float after, float seconds);
     // Mist has lifted somewhere.
     void LookAgain() { changed = true; }
     void LateUpdate() override;
@@ -43,6 +45,8 @@ private:
         CloudKind kind{};
         bool thin = false;
         double breathesFrom = 0, breathesUntil = 0;
+        bool calls = false;
+        double comesFrom = 0, isThereFrom = 0;
         WorldPoint middle;
     };
     struct Leaving {
@@ -66,5 +70,6 @@ private:
     std::vector<Cloud> clouds; // row by row
     std::set<int> covered;     // cells
     std::map<FogGroupID, Part> parts;
-    std::map<int, Leaving> leaving; // by their cells
+    std::optional<FogGroupID> answering, stopped; // stopped by the finger that is down now, or was last
+    std::map<int, Leaving> leaving;               // by their cells
 };

@@ -34,7 +34,8 @@ void TouchNearest(const DrawnObject& marker, bool isForSale) {
     std::vector<Ref<Component_FogArea>> lands = Component_FogArea::All();
     std::erase_if(lands, [&](const auto& area) { return isForSale && !area->PremiumLand(); });
     const auto away = [&](const auto& area) { return (area->Position2D() - marker.Position2D()).Length(); };
-    if (const auto nearest = std::ranges::min_element(lands, {}, away); nearest != lands.end()) (*nearest)->Tapped();
+    if (const auto nearest = std::ranges::min_element(lands, {}, away); nearest != lands.end())
+        (*nearest)->Tapped(isForSale);
 }
 Json TellAreas() {
     Json::List areas;
@@ -68,9 +69,10 @@ void InstallFog() {
     Templates::Add<UIPanel_Tip_AirBalloon>();
     // He left before he lifted it.
     Moments::Enter("area entry", "goal progress", [] {
+        bool isFirst = true;
         for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
             const Goal* goal = GoalManager::OfFog(area->Group());
-            if (goal && goal->m_completed && !area->PremiumLand()) return area->GoalComplete();
+            if (goal && goal->m_completed && !area->PremiumLand()) area->GoalComplete(std::exchange(isFirst, false));
         }
     });
     Moments::Enter("level ready", "fog", [] {

@@ -16,10 +16,10 @@ void PremiumLand::Open(int number) {
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
         if (area->PremiumLand() == number) return area->Unfog();
 }
-void PremiumLand::Tapped(Component_FogArea& area) {
+void PremiumLand::Tapped(Component_FogArea& area, bool onBalloon) {
     const Goal* goal = GoalManager::OfFog(area.Group());
     const bool isReady = goal && goal->TimesUpToStandard();
-    if (isReady && PremiumLandFogManager::IsCovered(area)) return;
+    if (isReady && !onBalloon && PremiumLandFogManager::IsCovered(area)) return;
     if (Game::InAnNpcEventArea()) {
         if (IsIslandBought())
             area.Unfog();

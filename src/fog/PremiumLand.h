@@ -19,5 +19,5 @@ struct PremiumLand {
     inline static const Hook<std::string(const PremiumLand&)> PriceOf{[](const PremiumLand&) { return std::string(); }};
     // One of the area that is played was bought, from 1.
     static void Open(int number);
-    static void Tapped(Component_FogArea& area);
+    static void Tapped(Component_FogArea& area, bool onBalloon = false);
 };

@@ -7,6 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
+#include "motion/Effects.h"
 
 namespace {
 PerLevel<bool> isShowing;
@@ -95,6 +96,15 @@ void ZooFog::OpenNest(Component_FogArea& nest, const ZooFogDefinition& row) {
     });
 }
 
+// Its clouds turn thin, and that is celebrated.
+void ZooFog::Unveil(Component_FogArea& nest) {
+    if (nest.IsShownThin()) return;
+    nest.ShowThin();
+    for (const auto& [x, y] : nest.Covered())
+        if ((x + y) % 2 == 0)
+            Effects::Play(ParticleSystemConfig::FogClearParticlePrefabName,
+                          Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}));
+}
 // A light goes from the nest to the land beside it.
 void ZooFog::OpenLand(Component_FogArea& nest, Component_FogArea& land) {
     *isShowing = true;
@@ -107,7 +117,7 @@ void ZooFog::OpenLand(Component_FogArea& nest, Component_FogArea& land) {
     Tweens::New(*Board::Current())
         .CallAt(1,
                 [show] {
-                    if (show->nest) show->nest->ShowThin();
+                    if (show->nest) Unveil(*show->nest);
                     Component_FogArea::UpdateAll();
                 })
         .CallAt(1.4f,

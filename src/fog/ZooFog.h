@@ -27,4 +27,5 @@ public:
 private:
     static void OpenNest(Component_FogArea& nest, const ZooFogDefinition& row);
     static void OpenLand(Component_FogArea& nest, Component_FogArea& land);
+    static void Unveil(Component_FogArea& nest);
 };

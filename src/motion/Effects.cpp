@@ -48,6 +48,8 @@ constexpr Effects::Look looks[] = {
     {Config::CastleCanCollect, "fx_Spark", 5, 1.8f, 0.9f, 0.4f, 1.2f, 0, false, Rise},
     {Config::CloudSmoke, "fx_Smoke", 4, 2.6f, 0.6f, 1.1f, 1.2f, 0, false, Rise},
     {Config::WindLootCarries, "fx_Spark", 4, 1.2f, 0.5f, 0.35f, -0.5f, 0, false, Rise},
+    {"ParticleRoot_KeyIndicator", "fx_Spark", 3, 1.8f, 0.5f, 0.35f, 0.6f, 0, false, Rise},
+    {"ParticleRoot_KeyholePendingMatch", "fx_Star", 4, 1.4f, 0.6f, 0.4f, 1.1f, 0, false, Circle},
     {Config::StunnedCirclingStars, "fx_Star", 4, 1.6f, 0.55f, 0.4f, 1.1f, 0, false, Circle},
     {Config::SeaWaveRight, "fx_Ripple", 3, 3, 0.5f, 1.2f, 0, 0, true, Rise},
 };

@@ -48,6 +48,7 @@ void WorkerObject::SetToIdle() {
     if (workingTimeLeft < 1) return UseUp();
     Tween::EaseBackToOriginalScale(Thing());
     GoHome();
+    OnFree->Raise(*this);
 }
 void WorkerObject::GoHome() {
     if (!Thing().GetMetaCell()) return;

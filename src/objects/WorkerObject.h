@@ -18,6 +18,8 @@ public:
 
     // A tap asks how much is left in him; whoever shows it hears of it.
     inline static PerRun<Signal<WorkerObject&>> OnAsk;
+    // His work is done, and he can do more.
+    inline static PerRun<Signal<WorkerObject&>> OnFree;
 
     static bool IsOf(const MatchObjectDefinition& kind);
     void Start() override;

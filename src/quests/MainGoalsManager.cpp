@@ -4,6 +4,7 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/EconTypes.h"
 #include "definitions/FogDefinition.h"
+#include "definitions/IslandNeighbour.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
@@ -294,7 +295,9 @@ void MainGoalsManager::Install() {
     SavedModules::Add<MainGoalsManager>("mk_maintask");
     GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
     Board::HasCome.Answer([](FogGroupID group) {
-        const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
+        if (!Game::InAHomeArea()) return true;
+        if (IslandNeighbour::IsLandFog(group) && !Component_FogArea::HasNpcLandCome()) return false;
+        const MainFogDefinition* row = MainFogDefinition::GetDefinition(group);
         return !row || row->Quest.empty() || IsAriseByGoalID(row->Quest);
     });
     Moments::Enter("area entry", "goal progress", [] { Instance().LookThrough(); });

@@ -171,6 +171,9 @@ void UIPanel_DialogAbout::AddDialogOnce(const std::string& id) {
     if (Contains(waiting->toldOnce, id) || !AddDialog(id)) return;
     if (RunSettings::Instance().stories) waiting->toldOnce.push_back(id);
 }
+bool UIPanel_DialogAbout::WasTold(const std::string& id) {
+    return Contains(waiting->toldOnce, id);
+}
 void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
     waiting->completeTask_list.push_back({.goal = goal, .rewardID = rewardID});
     Ask();

@@ -19,6 +19,7 @@ public:
     static bool AddDialog(const DialogDefinition& dialog);
     // For a moment of which the player may see more than one: he hears it the first time.
     static void AddDialogOnce(const std::string& id);
+    static bool WasTold(const std::string& id); // in that way, or waits to be
     // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager.
     static void AddCompleteTask(MainGoals& mainGoal, int rewardID);
     // With the talk that it begins with. One without is in the player's list at once.

@@ -2,15 +2,20 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "energy_ads/LotteryManager.h"
+#include "events/passes/BattlePassActivity.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "hud/MainScreen.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/NPCObject.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
+#include "purchases/market/MarketManager.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
 
 namespace {
 constexpr const char* Mirror = "mk_guide2";
@@ -106,4 +111,97 @@ void GuideManager::Unlock_Local(SoftGuideType type) {
     if (const auto button = type == firstOrder ? WidgetRoot::Find("btn_Order") : std::nullopt)
         UI_ArrowAlways::Hide(*button->widget);
     SaveUtils::SetInt(KeyOf(type), 1);
+}
+
+// ---- Hints by name
+
+namespace {
+using Hints = std::set<GuideManager::SpecialAction>;
+const PerRun<Hints> asked, closed;
+
+void PointAtButton(const char* name) {
+    if (const auto button = WidgetRoot::Find(name)) UI_ArrowAlways::Show(*button->widget);
+}
+// What the bed bears, who asks for it, and where orders are filled.
+void ShowOrders() {
+    const std::vector<Ref<DrawnObject>> beds = DrawnObject::GetDefObject("PR_C4");
+    if (!beds.empty()) Component_ArrowTip::Point(*beds.front());
+    if (const Ref<NPCObject> mayor = NPCObject::TryGetNPC("NPC_A"))
+        CameraManager::Instance().SwoopTo(mayor->Thing().Position2D(), {}, 0.05f);
+    PointAtButton("btn_Order");
+    GuideManager::ShowAction::CloseActionByName(GuideManager::SpecialAction::TaskEnd_65_CompleteOrder);
+}
+} // namespace
+
+void GuideManager::ShowAction::RunActionByName(SpecialAction action) {
+    if (closed->contains(action)) return;
+    asked->insert(action);
+    UIManager::AddActionAfterUI([action] {
+        if (!Game::InAHomeArea() || closed->contains(action)) return;
+        if (action == SpecialAction::TaskEnd_65_CompleteOrder) ShowOrders();
+        if (action == SpecialAction::TaskEnd_10_OpenChest) PointAtButton("btn_Book");
+    });
+}
+void GuideManager::ShowAction::CloseActionByName(SpecialAction action) {
+    if (!closed->insert(action).second || action != SpecialAction::TaskEnd_10_OpenChest) return;
+    if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
+}
+void GuideManager::ShowAction::TryContinue() {
+    for (const SpecialAction action : Hints(*asked)) RunActionByName(action);
+}
+
+// ---- The locks of old records
+
+void GuideManager::ClearLocalGuide() {
+    for (int i = 0; i <= int(secondEnergy); ++i) SaveUtils::DeleteKey(KeyOf(SoftGuideType(i)));
+}
+namespace {
+const PerRun<std::map<SoftGuideType, bool>> softGuide;
+
+constexpr std::pair<SoftGuideType, const char*> EndsWith[] = {
+    {lockLevel, "1_CreatePiece_PR_C4"}, {lockWorker, "1_CreatePiece_PR_C4"}, {lockOrder, "65_CompleteOrder"},
+    {lockBook, "10_OpenChest"},         {lockTask, "92_CreatePiece_NPC_C4"}, {lockLevelUI, "21_OpenChest"},
+    {lockMarket, "21_OpenChest"},
+};
+bool IsOver(SoftGuideType type) {
+    if (type == lockShovel) return Game::InAHomeArea() && !FogRemains("F4");
+    if (type == lockBattlePass) return BattlePassActivity::Instance().GetCurrentLevel() >= 1;
+    const auto quest = std::ranges::find(EndsWith, type, [](const auto& row) { return row.first; });
+    return quest != std::end(EndsWith) && MainGoalsManager::IsAriseByGoalID(quest->second);
+}
+} // namespace
+bool GuideManager::IsLegal(SoftGuideType type) {
+    const auto lock = softGuide->find(type);
+    if (lock == softGuide->end() || !lock->second) return false;
+    return !IsOver(type) || !Unlock(type);
+}
+bool GuideManager::Unlock(SoftGuideType type) {
+    if (!std::exchange((*softGuide)[type], false)) return true;
+    if (type == lockMarket) MarketManager::Instance().Refresh();
+    if (const auto button = type == firstOrder ? WidgetRoot::Find("btn_Order") : std::nullopt)
+        UI_ArrowAlways::Hide(*button->widget);
+    MainScreen::Refresh();
+    Setmmkv();
+    return true;
+}
+void GuideManager::SetLock(SoftGuideType type, bool isLocked) {
+    (*softGuide)[type] = isLocked;
+    Setmmkv();
+}
+void GuideManager::WriteStream(QZBinaryWriter& writer) {
+    constexpr std::int32_t format = 3;
+    writer(format, std::int32_t(TutorStepCount));
+    for (int i = 0; i < TutorStepCount; ++i) writer.Write(GetTutorState(TutorStep(i)));
+}
+void GuideManager::ReadStream(QZBinaryReader& reader) {
+    if (reader.Read<std::int32_t>() > 2) { // each lesson has a key of its own, and that counts
+        for (auto left = reader.Read<std::int32_t>(); left > 0; --left) reader.Read<bool>();
+        return;
+    }
+    for (int i = 0; i <= int(lockBattlePass); ++i) (*softGuide)[SoftGuideType(i)] = reader.Read<bool>();
+    const auto isLocked = [](SoftGuideType type) { return (*softGuide)[type]; };
+    LotteryManager::TakeOldLocks({.disableAddEnergy = isLocked(disableAddEnergy),
+                                  .firstEnergy = isLocked(firstEnergy),
+                                  .secondEnergy = isLocked(secondEnergy),
+                                  .lockSecondEnergy = isLocked(lockSecondEnergy)});
 }

@@ -7,10 +7,14 @@
 #include "bubbles/Component_ShowNpcOrder.h"
 #include "bubbles/WorldBubble.h"
 #include "definitions/GameActionHandler.h"
+#include "definitions/LevelData.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
+#include "events/EventNpcHelper.h"
+#include "events/QZEventManager.h"
 #include "fog/balloons/AirBalloon.h"
 #include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
@@ -131,7 +135,7 @@ void AwaitMerge(LessonStep step) {
     for (const Thing& lit : stage.highLightObject)
         if (IsOf(lit, merge.kind) || IsOf(lit, merge.other)) LessonStage::AddOnce(all, lit);
     if (int(all.size()) != merge.count) return step.EndLesson();
-    stage.highLightPiece = {thing};
+    stage.highLightPiece = all;
     stage.CanSelectObject = {thing};
     for (const Thing& one : all)
         if (IsOf(one, merge.kind)) LessonStage::AddOnce(*stage.CanSelectObject, one);
@@ -217,15 +221,24 @@ void AwaitTapOn(LessonStep step, const Thing& thing, Vec2 above = {}) {
     step.AtEnd([=] { Clear(step); });
 }
 
-// In its harvest are three alike, as many as a merge needs.
+// In each harvest are three alike, as many as a merge needs.
 Thing FindRipe(const std::string& kind) {
-    Ref<LootBundle> loot;
-    const Thing bed = Find(kind, [&](const Thing& one) { return (loot = one->Part<LootBundle>()) && loot->HasLoot(); });
-    if (!bed) return bed;
-    const std::string goods = loot->PrefabLoot.front();
-    loot->Clear();
-    for (int i = 0; i < 3; ++i) loot->AddPrefabLoot(goods);
-    return bed;
+    Thing first;
+    for (const Thing& bed : DrawnObject::GetDefObject(kind)) {
+        const Ref<LootBundle> loot = bed->OnLivingLand() ? bed->Part<LootBundle>() : nullptr;
+        if (!loot || !loot->HasLoot()) continue;
+        if (!first) first = bed;
+        const std::string goods = loot->PrefabLoot.front();
+        loot->Clear();
+        for (int i = 0; i < 3; ++i) loot->AddPrefabLoot(goods);
+    }
+    return first;
+}
+// The ring on the lawn has a light around its feet, too.
+Thing FindRing(const std::string&) {
+    const Thing ring = Opening::RingBlock();
+    if (ring) UI_TutorManager::Stage().highLightPiece = {ring};
+    return ring;
 }
 Thing FindHighest(const std::string& kind) {
     Thing highest;
@@ -245,14 +258,10 @@ Thing FindAny(const std::string& kind) {
 }
 // What is to be tapped, of the kind that the step names.
 const std::pair<const char*, Thing (*)(const std::string& kind)> Taps[] = {
-    {"Guide_RingLevel", [](const std::string&) { return Opening::RingBlock(); }},
-    {"Guide_RingLevel2", [](const std::string&) { return Opening::RingBlock2(); }},
-    {"Guide_CollectOrder", FindRipe},
-    {"Guide_ClickBuilding", FindAny},
-    {"Guide_ClickOrder1", FindHighest},
-    {"Guide_ClickOrder2", FindAny},
-    {"Guide_ZooLevel5_1", FindAny},
-    {"Guide_ZooLevel5_2", FindHungry},
+    {"Guide_RingLevel", FindRing},      {"Guide_RingLevel2", [](const std::string&) { return Opening::RingBlock2(); }},
+    {"Guide_CollectOrder", FindRipe},   {"Guide_ClickBuilding", FindAny},
+    {"Guide_ClickOrder1", FindHighest}, {"Guide_ClickOrder2", FindAny},
+    {"Guide_ZooLevel5_1", FindAny},     {"Guide_ZooLevel5_2", FindHungry},
     {"Guide_Worker_2", FindAny},
 };
 
@@ -291,6 +300,20 @@ void ShowWorker(LessonStep step) {
     step.Stage().Light(helper);
     step.Stage().Light(site);
 }
+// A helper who has built something in lesson "Worker" waits where the lesson goes on; otherwise one that waits begins.
+void HelperIsFree(WorkerObject& helper) {
+    constexpr float seconds = 0.2f;
+    if (UI_TutorManager::IsRunning("Worker")) {
+        if (const MetaCell place(22, 9, 1, 1); place && place.CanBeOccupiedBy(helper.Thing())) {
+            helper.Thing().SetTargetMetaCell(place);
+            helper.Thing().TrySwitchToSwooping();
+        }
+    } else if (!UI_TutorManager::IsTutoring())
+        Tweens::New(*Board::Current()).Wait(seconds).Call([] {
+            if (!MasterObjectMover::Instance().ActiveObject() && !UIManager::HasUI()) // it would take that away
+                UI_TutorManager::TryAutoStartTutor(0);
+        });
+}
 void AwaitHouse(LessonStep step) {
     const Cells place = step.CellsOf("to");
     const std::string house = step.Name("makes");
@@ -324,6 +347,15 @@ void AwaitButton(LessonStep step, const std::string& widget) {
     UI_HandControl::Follow(widget, step.Number("angle"));
     step.AwaitClick(widget);
 }
+// Of the card of an area on the travel map, whichever it is of its kind.
+std::string TravelButton(const std::string& area) {
+    const auto cards = WidgetRoot::Find("UIPanel_Travel/Container");
+    const auto kind = EnumNames<SceneType>::Find(area);
+    if (!cards || !kind) return "";
+    for (const Object* card : cards->widget->GetObject().Children())
+        if (Globals::GetSceneTypeByLevelID(card->Name()) == *kind) return "UIPanel_Travel/" + card->Name() + "/btn_Go";
+    return "";
+}
 void TakeFromMarket(LessonStep step) {
     const std::string item = step.Name("kind");
     const auto isGiven = [&](const MarketManager::Product& product) {
@@ -343,6 +375,10 @@ void TakeFromMarket(LessonStep step) {
                 Component_ArrowTip::Point(*thing, seconds);
         });
     });
+}
+void ShowNeighboursLand() {
+    EventNpcHelper::SetNpcLandActive(QZEventManager::AreNpcEventUnlockedForPlayer() &&
+                                     !UI_TutorManager::GetTutorState(TutorStep::Cousin1));
 }
 // ---- The fog
 
@@ -415,7 +451,9 @@ void UI_GuideAction::Install() {
     for (const auto& [name, find] : Taps)
         LessonStep::Add(name, [find](LessonStep step) { AwaitTapOn(step, find(step.Name("kind"))); });
     for (const char* name : {"Guide_Market_0", "Guide_ZooInit_0", "Guide_Tiger_0"})
-        LessonStep::Add(name, [](LessonStep step) { AwaitButton(step, step.Name("ControlName_")); });
+        LessonStep::Add(name, [](LessonStep step) {
+            AwaitButton(step, step.Has("area") ? TravelButton(step.Name("area")) : step.Name("ControlName_"));
+        });
     for (const char* name : {"Guide_Market_1", "Guide_ZooLevel4_0", "Guide_ZooLevel5a1_0"})
         LessonStep::Add(name, TakeFromMarket);
     for (const char* name : {"Guide_MakeOrder", "Guide_UnlockOrder"}) LessonStep::Add(name, AwaitAsking);
@@ -448,7 +486,9 @@ void UI_GuideAction::Install() {
         if (!*GuideGate::isNextFreeWorker) UI_TutorManager::UpdateTutorState(TutorStep::Worker_3days, false);
     });
     // These leave everything to the steps around them.
-    for (const char* name : {"test", "Guide_Worker_3", "Guide_NpcEvent", "Guide_NpcEvent_0", "Guide_WaitCameraTween"})
+    for (const char* name : {"test", "Guide_Worker_3", "Guide_NpcEvent", "Guide_WaitCameraTween"})
         LessonStep::Add(name, [](LessonStep) {});
+    LessonStep::Add("Guide_NpcEvent_0", [](LessonStep) { ShowNeighboursLand(); });
+    WorkerObject::OnFree->Connect(HelperIsFree);
     ShowLandAfterFreeChest();
 }

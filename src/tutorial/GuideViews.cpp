@@ -88,19 +88,22 @@ private:
         const float x = Screen::UIWidth() / 2 - Skin::Edge - size.x / 2, y = Screen::UIHeight / 2 - size.y / 2;
         switch (place) {
         case PosType::Top:
-        case PosType::MostTop:
             if (const auto about = Lit()) return speech.Beside(*about, size);
-            return {0, y - 120};
+            return {0, y - std::max(120.f, HeightOf(PosType::MostTop))};
+        case PosType::MostTop:
+            return {0, y};
         case PosType::Down:
             return {0, -y + 60};
         case PosType::RightDown:
+            return {x, -y + 60 + HeightOf(PosType::Down)};
         case PosType::RightDownBtn:
-            return {x, -y + 60};
+            return {x, -y + 60 + HeightOf(PosType::Down) + HeightOf(PosType::RightDown)};
         case PosType::MiddleWithPicBtn:
             break;
         }
         return {};
     }
+    static float HeightOf(PosType place); // with a gap; nothing while nobody speaks there
     // All that the player is to look at, in units.
     static std::optional<Rect> Lit() {
         constexpr Vec2 bubble{0.65f, 0.65f}; // the hand may point at one over a neighbour
@@ -148,6 +151,10 @@ private:
 };
 
 PerRun<std::array<Ref<GuideBubble>, Places>> bubbles;
+float GuideBubble::HeightOf(PosType place) {
+    const Ref<GuideBubble> bubble = (*bubbles)[std::size_t(place)];
+    return bubble ? bubble->size.y + 10 : 0;
+}
 
 // ---- The hand
 
@@ -239,21 +246,34 @@ private:
         const Vec2 place = Screen::ToUI(at) * (Screen::UIHeight / 2);
         const bool hasRoom = place.x + room < Screen::UIWidth() / 2;
         const float usual = IsFromAbove(at.y) ? fromAbove : hasRoom ? fromLowerRight : -fromLowerRight;
-        const float lean = 0.5f - 0.5f * std::cos(seconds * std::numbers::pi_v<float>);
-        GetObject().SetAngle((angle != 0 ? angle : usual) + sway.x + (sway.y - sway.x) * lean);
+        GetObject().SetAngle((angle != 0 ? angle : usual) + Lean());
         GetObject().SetPosition(Vec3(place));
+    }
+    // From upright to the one side, on to the other, and the same way back.
+    float Lean() const {
+        constexpr float out = 0.6f, over = 0.4f;
+        const float turn = std::fmod(seconds, 2 * (out + over)), at = std::min(turn, 2 * (out + over) - turn);
+        const auto soft = [](float share) { return 0.5f - 0.5f * std::cos(share * std::numbers::pi_v<float>); };
+        return at < out ? sway.x * soft(at / out) : sway.x + (sway.y - sway.x) * soft((at - out) / over);
     }
     float seconds = 0, press = 0, unseen = 0;
 };
-PerRun<Ref<Hand>> hand;
+PerRun<Ref<Hand>> hand, second;
 
-Hand& NewHand(UI_HandControl::HandType type, float angle) {
-    UI_HandControl::Close();
+Hand& MakeHand(UI_HandControl::HandType type, float angle) {
     Hand& made = Widget::Make<Hand>(UIManager::GetUIParent(UILayer::UITutor), "Hand", {200, 200});
     made.type = type;
     made.angle = angle;
+    return made;
+}
+Hand& NewHand(UI_HandControl::HandType type, float angle) {
+    UI_HandControl::Close();
+    Hand& made = MakeHand(type, angle);
     *hand = made;
     return made;
+}
+void Remove(PerRun<Ref<Hand>>& which) {
+    if (const Ref<Hand> shown = std::exchange(*which, nullptr)) Scene::Instance().Destroy(shown->GetObject());
 }
 } // namespace
 
@@ -343,6 +363,8 @@ void UI_HandControl::Follow(const Ref<DrawnObject>& thing, float angle, Vec2 abo
     made.thing = thing;
     made.above = above;
     if (!thing->RequiresCellPlacement()) made.above.y += 0.25f; // it hangs in the air
+    if (UI_TutorManager::IsRunning("RingLevel")) Sway(-12, 6);
+    if (UI_TutorManager::IsRunning("RingLevel2")) Sway(-8, -3);
 }
 void UI_HandControl::Follow(const std::string& widget, float angle) {
     if (!widget.empty()) NewHand(HandType::FollowUIObject, angle).widget = widget;
@@ -358,7 +380,14 @@ void UI_HandControl::Sway(float from, float to) {
     if (*hand) (*hand)->sway = {from, to};
 }
 void UI_HandControl::Close() {
-    if (const Ref<Hand> shown = std::exchange(*hand, nullptr)) Scene::Instance().Destroy(shown->GetObject());
+    Remove(hand);
+}
+void UI_HandControl::TapAlso(const std::string& widget) {
+    Remove(second);
+    if (widget.empty()) return;
+    Hand& made = MakeHand(HandType::FollowUIObject, 0);
+    made.widget = widget;
+    *second = made;
 }
 UI_HandControl::HandType UI_HandControl::IndicateType() {
     return *hand ? (*hand)->type : HandType::Close;

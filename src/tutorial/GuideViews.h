@@ -31,6 +31,7 @@ private:
 // to what the lesson has lit.
 class UI_GuideTextControl {
 public:
+    // Where several are near each other, the later ones of a corner make room for the others.
     enum class PosType : std::int32_t { Top, Down, RightDown, MiddleWithPicBtn, RightDownBtn, MostTop };
     // What the bubble in the middle shows, in two pictures.
     enum class SpriteType : std::int32_t { Guide0, Guide1 };
@@ -56,6 +57,8 @@ public:
     // It leans to and fro between two angles, as on a ring that is to be turned.
     static void Sway(float from, float to);
     static void Close();
+    // A second one taps over a widget while the first stays where it is; without a name it goes.
+    static void TapAlso(const std::string& widget);
     static HandType IndicateType();
     // Where it wants the finger: one place to tap, or two to drag between. Empty without a hand.
     static std::vector<PixelPoint> Way();

@@ -1,4 +1,5 @@
 #include "tutorial/Install.h"
+#include "board/Board.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
@@ -31,6 +32,10 @@ void InstallTutorial() {
     GuideGate::Unlock_Local.Answer(GuideManager::Unlock_Local);
     GuideGate::MayOpen.Answer(UI_TutorManager::MayOpen);
     GuideGate::MayDrag.Answer(UI_TutorManager::MayDrag);
+    GuideGate::GetFiveToTwoCellPos.Answer([](WorldPoint at) {
+        const Ref<Cell> second = Board::Current()->GetCell(32, 9); // in the field that is lit
+        return second && UI_TutorManager::IsRunning("FiveToTwo") ? WorldPoint(second->Center()) : at;
+    });
     GuideGate::MaySelect.Answer([](const DrawnObject& thing) {
         return !UI_TutorManager::IsTutoring() || UI_TutorManager::Stage().MaySelect(thing);
     });

@@ -9,7 +9,8 @@ public:
     const std::string& Key() const { return Name; }
     void Read(const SheetRow& cell);
 
-    std::string Name;
+    std::string Name, Description;
+    bool allowUIShow = false;      // kept for who writes lessons
     std::string tutorAnimatorName; // of a picture, see LessonPicture
     // It begins over open panels. Otherwise they close first.
     bool allowUIwhenTutor = false;
@@ -25,4 +26,7 @@ public:
     std::string next;
     float after = 0;
     std::vector<Json> steps;
+
+    // ---- Nothing uses it yet
+    Json GetDict() const; // as it stands in guide.json
 };

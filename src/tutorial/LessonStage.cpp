@@ -3,6 +3,8 @@
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
+#include "bubbles/Component_Progress.h"
+#include "bubbles/Component_WorldPopup.h"
 #include "engine/Drawable.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Screen.h"
@@ -25,6 +27,7 @@ public:
         if (stage.isOpen) return false;
         // What is held hangs on the finger everywhere.
         if (MasterObjectMover::Instance().ActiveObject()) return true;
+        if (stage.IsBright()) return false;
         if (!stage.MayReachBoard()) return false;
         const Ref<DrawnObject> below = InputManager::GetTutorTouchObjectUnderCell(at);
         if (below && stage.MaySelect(*below)) return true;
@@ -80,6 +83,28 @@ private:
     }
 };
 
+// Over the world only, behind all that there is on the screen.
+class Evening : public Widget {
+public:
+    Colour colour{0, 0, 0, 0};
+    void Draw(const Brush& brush) override {
+        if (colour.a > 0) brush.Fill(Area(), colour);
+    }
+};
+
+// A button, or whatever else on the screen would feel a finger there; but nothing that hangs over the board.
+bool IsOnScreenWidget(PixelPoint at) {
+    return std::ranges::any_of(WidgetRoot::AllSeen(), [&](const WidgetRoot::Seen& seen) {
+        const auto* area = dynamic_cast<const TouchArea*>(seen.widget);
+        if (!area || seen.ghost || !seen.clip.Contains(at)) return false;
+        const Object& object = area->GetObject();
+        if (!(object.GetInParents<WidgetRoot>() == &UIManager::CommonUIRoot()) || object.GetInParents<LessonVeil>())
+            return false;
+        const bool isNear = (at - seen.centre).Length() <= Touches::SmallestReach / 2 * std::abs(seen.unit.y);
+        return (isNear || seen.Area().Contains(at)) && area->Feels(at);
+    });
+}
+
 // Keeps fingers from what is lit, but to be looked at only.
 class ClosedWidgets : public TouchArea {
 public:
@@ -107,10 +132,14 @@ bool LessonStage::IsLit(const DrawnObject& thing) const {
 }
 bool LessonStage::MaySelect(const DrawnObject& thing) const {
     const auto holds = [&](const Ref<DrawnObject>& one) { return one == &thing; };
-    if (isOpen) return true;
+    if (isOpen || IsBright()) return true;
     if (CanSelectObject) return std::ranges::any_of(*CanSelectObject, holds);
     const Ref<Cell> cell = thing.GetMetaCell().Anchor();
     return IsLit(thing) || (cell && IsLit(*cell));
+}
+bool LessonStage::IsBright() const {
+    return !isDark && !CanSelectObject && !CanEndPos && highLightCell.empty() && highLightObject.empty() &&
+           highLightUI.empty() && shownUI.empty() && panel.empty();
 }
 bool LessonStage::MayReachBoard() const {
     return isOpen || (CanToucheSense && !UIManager::HasUIInStack());
@@ -183,36 +212,68 @@ void LessonVeil::Awake() {
     const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
     Add<ClosedWidgets>("ClosedWidgets", all);
     Add<LitThings>("LitThings", all);
+    evening = Widget::Make<Evening>(UIManager::GetUIParent(UILayer::Background), "Evening", all);
+    evening->GetObject().SetOrder(0);
 }
-bool LessonVeil::Feels(PixelPoint) const {
-    return !UI_TutorManager::Stage().isOpen;
+bool LessonVeil::Feels(PixelPoint at) const {
+    const LessonStage& stage = UI_TutorManager::Stage();
+    return !stage.isOpen && (!stage.IsBright() || IsOnScreenWidget(at));
 }
+namespace {
+// What he took up while it was bright goes back to where it was.
+void TakeFromHand() {
+    const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
+    if (!held) return;
+    if (held->GetMetaCell()) {
+        held->ClearMatchPartners();
+        held->SetTargetMetaCell(held->GetMetaCell());
+        held->TrySwitchToSwooping();
+    }
+    MasterObjectMover::Instance().DeselectActiveObject();
+}
+} // namespace
 void LessonVeil::Fade(MaskType mask, float seconds, float alpha, std::optional<float> from) {
     const auto which = std::size_t(mask);
     if (which >= dark.size()) return;
+    if (alpha > 0 && !std::exchange(UI_TutorManager::Stage().isDark, true)) TakeFromHand();
     const float now = from.value_or(dark[which].now);
     dark[which] = {now, now, alpha, seconds, 0};
 }
 void LessonVeil::OnDestroy() {
     Veil::OnDestroy();
+    if (evening) Scene::Instance().Destroy(evening->GetObject());
     if (Object* lessons = GetObject().Parent()) lessons->SetAlpha(1);
+}
+// What a tap on a lit thing has opened, and the bar of a helper.
+void LessonVeil::SpareBubbles() {
+    const LessonStage& stage = UI_TutorManager::Stage();
+    const auto spare = [&](const auto& bubbles) {
+        for (const auto& bubble : bubbles)
+            if (const Ref<DrawnObject> thing = bubble->Thing(); thing && stage.IsLit(*thing))
+                spared.emplace_back(bubble);
+    };
+    if (!Board::Current()) return;
+    spare(WorldBubble::All<Component_WorldPopup>(Board::InWorldNearUI()));
+    spare(WorldBubble::All<Component_Progress>(Board::InWorldUIRoot()));
 }
 void LessonVeil::Update() {
     HideWhileLoading(*GetObject().Parent());
-    float deepest = 0;
     for (Dark& one : dark) {
         one.passed += Time::Delta();
         const float share = one.seconds > 0 ? std::min(1.f, one.passed / one.seconds) : 1;
         one.now = one.from + (one.to - one.from) * share;
-        deepest = std::max(deepest, one.now);
     }
     const LessonStage& stage = UI_TutorManager::Stage();
     shown = std::clamp(shown + Time::Delta() * (stage.isOpen ? -5 : 5), 0.f, 1.f);
-    constexpr float evening = 0.76f; // the garden stays in sight: it is no night
-    colour = Skin::DeepVeil.Faded(deepest * evening * shown / Skin::DeepVeil.a);
+    constexpr float deepest = 0.76f; // the garden stays in sight: it is no night
+    const auto shade = [this](float now) { return Skin::DeepVeil.Faded(now * deepest * shown / Skin::DeepVeil.a); };
+    const auto [world, all] = std::pair(dark[0].now, dark[1].now);
+    colour = shade(all);
+    if (evening) evening.As<Evening>()->colour = shade(std::max(0.f, world - all));
     spared.clear();
     for (const WidgetRoot::Seen& lit : stage.LitWidgets()) spared.emplace_back(lit.widget);
     for (const std::string& name : stage.shownUI)
         if (const auto shown = WidgetRoot::Find(name)) spared.emplace_back(shown->widget);
+    SpareBubbles();
     UI_TutorManager::Instance().Step();
 }

@@ -34,6 +34,10 @@ struct LessonStage {
     Things hideObject;
     // Nothing is held back, and nothing is dark: for steps that wait until the player has finished something else.
     bool isOpen = false;
+    bool isDark = false; // or was
+
+    // It has shown nothing yet: the board and the view are the player's, but no button.
+    bool IsBright() const;
 
     bool IsLit(const DrawnObject& thing) const;
     bool IsLit(const Cell& cell) const;
@@ -67,7 +71,7 @@ public:
     // In front of all panels.
     static LessonVeil& Open();
 
-    // Over the world, or over everything; the deeper one is seen.
+    // Over the world alone, while the screen before it stays bright, and closed all the same; or over everything.
     enum class MaskType : std::int32_t { Scene, CommonUI };
     void Fade(MaskType mask, float seconds, float alpha, std::optional<float> from = {});
 
@@ -80,6 +84,8 @@ private:
     struct Dark {
         float now = 0, from = 0, to = 0, seconds = 0, passed = 0;
     };
+    void SpareBubbles();
     std::array<Dark, 2> dark;
-    float shown = 1; // how much of it, while nothing is held back
+    Ref<Widget> evening; // the one over the world
+    float shown = 1;     // how much of it, while nothing is held back
 };

@@ -8,6 +8,7 @@
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -203,6 +204,7 @@ void Opening::Skip() {
     for (const auto& [kind, ring] : *rings)
         if (ring) ring->DestroyDrawnObject_Immediate();
     ShowThings(true);
+    if (Board::Current()->LookForIslands()) Component_FogArea::LayAll();
     MainGoalsManager::RefreshActiveGoals();
     Commit();
 }

@@ -117,8 +117,6 @@ void PointHand(LessonStep step) {
     switch (UI_HandControl::HandType(step.Whole("handType"))) {
     case FollowSenceObject:
         UI_HandControl::Follow(ThingAt(step, "targetCellIdx"), angle);
-        if (UI_TutorManager::IsRunning("RingLevel")) UI_HandControl::Sway(-12, 6);
-        if (UI_TutorManager::IsRunning("RingLevel2")) UI_HandControl::Sway(-8, -3);
         break;
     case SlideByTwoCell:
         UI_HandControl::Slide(step.CellAt("fromCellIdx"), step.CellAt("toCellIdx"),
@@ -143,8 +141,7 @@ void Speak(LessonStep step) {
     step.AtEnd([=] { UI_GuideTextControl::Close(place); });
 }
 void TapHand(LessonStep step) {
-    UI_HandControl::Close();
-    if (!step.Flag("hand2Clear")) UI_HandControl::Follow(step.Name("ControlName_"));
+    UI_HandControl::TapAlso(step.Flag("hand2Clear") ? "" : step.Name("ControlName_"));
 }
 void PlayPicture(LessonStep step, const std::string& over = {}, float delay = 0) {
     const auto* lesson = Table<UI_TutorAtomData>::Find(UI_TutorManager::Running());

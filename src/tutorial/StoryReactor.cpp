@@ -12,6 +12,7 @@
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
+#include "events/EventNpcHelper.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
 #include "fog/balloons/AirBalloonManager.h"
@@ -30,7 +31,6 @@
 #include "purchases/market/MarketManager.h"
 #include "purchases/PremiumLands.h"
 #include "quests/MainGoalsManager.h"
-#include "quests/QuestFinder.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
@@ -160,7 +160,6 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
          AirBalloonManager::DeliverOwed(); // he knows by now what lies on the land
      }},
     {"448", ShowDen},
-    {"463", [] { QuestFinder::PointAtButton("btn_travel"); }},
     {"473", [] { PointAtWayTo("EN2_CH1"); }},
     {"noplot_1", PremiumLands::TrySearchAreaToPopup},
     {"event_2",
@@ -188,11 +187,11 @@ bool MayInviteTo(const QZEventDefinition* event) {
 }
 void Invite() {
     if (!Game::InAHomeArea()) return;
-    const QZEventDefinition *event = QZEventManager::GetCurrentEvent(), *npc = QZEventManager::GetCurrentNpcEvent();
+    const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
     if (MayInviteTo(event) && QZEventManager::IsFirstTime()) QueueDialog("event_1");
     if (MayHaveTicket() && EventTrack::CountReady(*event) > 1) QueueDialog("443");
-    if (MayInviteTo(npc) && QZEventManager::AreNpcEventUnlockedForPlayer())
-        for (const char* talk : {"461", "462", "463"}) QueueDialog(talk);
+    EventNpcHelper::StartGuideEventNpc();
+    EventNpcHelper::Invite();
 }
 void AskToInvite() {
     Popups::Ask("events", [] {
@@ -208,6 +207,15 @@ void InviteToZoo() {
 void InviteLater() {
     constexpr float seconds = 60;
     Tweens::New().Wait(seconds).Call(AskToInvite);
+}
+// One about land that is there already, or about islands where he has been, is pointless.
+bool IsStillNews(TutorStep lesson, bool isNews) {
+    if (!isNews) UI_TutorManager::UpdateTutorState(lesson, false);
+    return isNews;
+}
+void FindNeighboursLand() {
+    if (Game::InAHomeArea() && RunSettings::Instance().stories)
+        IsStillNews(TutorStep::Cousin, EventNpcHelper::IsPlayCousinGuide());
 }
 // Over the prizes that the ticket is about.
 void ShowTicket() {
@@ -360,11 +368,8 @@ void TellWhatGoesOn() {
 // What was in his first chest is in the album, with a gift for each.
 void GoalDone(const MainGoals& goal) {
     TellWhatGoesOn();
-    if (goal.GoalID != "10_OpenChest" || !RunSettings::Instance().stories) return;
-    UIManager::AddActionAfterUI([] {
-        if (const auto album = Game::InAHomeArea() ? WidgetRoot::Find("btn_Book") : std::nullopt)
-            UI_ArrowAlways::Show(*album->widget);
-    });
+    if (goal.GoalID == "10_OpenChest" && RunSettings::Instance().stories)
+        GuideManager::ShowAction::RunActionByName(GuideManager::SpecialAction::TaskEnd_10_OpenChest);
 }
 } // namespace
 
@@ -416,7 +421,15 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     ObstacleObject::OnStepDone->Connect(PointAtFind);
+    Moments::Enter("area entry", "lessons", FindNeighboursLand);
     Moments::Enter("area entry", "lessons", AskToInvite);
+    EventNpcHelper::IsGuideToCome.Answer([] { return UI_TutorManager::GetTutorState(TutorStep::Cousin); });
+    UI_TutorManager::followUps.Enter("Cousin", EventNpcHelper::ShowEventNpcCellLand);
+    UI_TutorManager::needs.Enter("Cousin", [] { return Game::InAHomeArea() && EventNpcHelper::IsPlayCousinGuide(); });
+    UI_TutorManager::needs.Enter("Cousin1", [] {
+        return IsStillNews(TutorStep::Cousin1, !EventNpcHelper::HasNpcEventData()) &&
+               MayInviteTo(QZEventManager::GetCurrentNpcEvent());
+    });
     TimerSystem::Instance().OnUpdatePerSecond.Connect(TellWhatCanWait);
     // They lead to an island that is there for a week only.
     UI_TutorManager::needs.Enter("Tiger", [] { return MayInviteTo(QZEventManager::GetCurrentEvent()); });

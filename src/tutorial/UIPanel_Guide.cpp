@@ -153,3 +153,15 @@ void UIPanel_Guide::Update() {
 void UIPanel_Guide::OnRemove() {
     UI_HandControl::Close();
 }
+
+bool UIPanel_Guide::InGuide() {
+    return bool(UIManager::TryGetUI<UIPanel_Guide>());
+}
+const std::vector<Ref<DrawnObject>>* UIPanel_Guide::CanSelects() {
+    const Ref<UIPanel_Guide> tour = UIManager::TryGetUI<UIPanel_Guide>();
+    return tour && tour->Current() ? &tour->Current()->canSelects : nullptr;
+}
+const std::vector<MetaCell>* UIPanel_Guide::EndMetaCells() {
+    const Ref<UIPanel_Guide> tour = UIManager::TryGetUI<UIPanel_Guide>();
+    return tour && tour->Current() ? &tour->Current()->endMetaCells : nullptr;
+}

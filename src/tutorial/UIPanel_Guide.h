@@ -1,4 +1,5 @@
 #pragma once
+#include "board/MetaCell.h"
 #include "ui/PopupUIBase.h"
 
 class Cell;
@@ -21,6 +22,9 @@ struct GuideFlow {
     std::vector<GuideTarget> gesture;    // the hand points at one, or goes from the first cell to the second
     std::function<bool()> CompleteJudge; // asked in each frame; without it the player says when he has seen it
     std::function<void()> ReadyAction, FinalAction, ResetAction;
+    // What may be taken up meanwhile, from where, and where it may be put: for whoever asks the panel.
+    std::vector<Ref<DrawnObject>> canSelects;
+    std::vector<MetaCell> startMetaCells, endMetaCells;
 };
 
 // A tour over whatever is open: it shows one thing after the other, and closes after the last. It is no lesson: nothing
@@ -32,6 +36,12 @@ public:
     } data;
     static Ref<UIPanel_Guide> ReallyOpen(std::vector<GuideFlow> flows);
     int Step() const { return currIndex; }
+
+    // ---- Nothing uses these yet
+    static bool InGuide();
+    // Of the current step; none while no tour is open.
+    static const std::vector<Ref<DrawnObject>>* CanSelects();
+    static const std::vector<MetaCell>* EndMetaCells();
 
     void InitPanel() override;
     void Update() override;

@@ -185,6 +185,7 @@ void UI_TutorManager::End(bool withFollowUp) {
     if (veil) Scene::Instance().DestroyNow(veil->GetObject());
     UI_GuideTextControl::CloseAll();
     UI_HandControl::Close();
+    UI_HandControl::TapAlso({});
     CameraManager::Instance().isLocked = false;
     InputManager::Instance().IsZoomDisabled = false;
     if (const auto step = EnumNames<TutorStep>::Find(name)) UpdateTutorState(*step, false);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Hook.h"
 #include "engine/Run.h"
+#include "engine/Space.h"
 #include <string>
 
 class Cell;
@@ -47,6 +48,8 @@ public:
     inline static const Hook<bool(const DrawnObject&)> IsToMerge{[](const DrawnObject&) { return false; }};
     // Onto a footprint, by its lower left cell.
     inline static const Hook<bool(const Cell&)> MayDrop{[](const Cell&) { return true; }};
+    // Where the second thing appears that comes of a merge: there, unless a lesson has a place for it.
+    inline static const Hook<WorldPoint(WorldPoint)> GetFiveToTwoCellPos{[](WorldPoint at) { return at; }};
     // Whether what is taken up may be moved.
     inline static const Hook<bool()> MayDrag{[] { return true; }};
     // A panel, by its name; others wait until the lesson is over.

@@ -2,6 +2,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
+#include "bubbles/ActionPopup.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -18,6 +19,7 @@
 #include "Purse.h"
 #include "quests/MainGoalsManager.h"
 #include "ui/Toast.h"
+#include "ui/UIManager.h"
 
 namespace {
 Ref<Component_FogArea> Area(const char* name) {
@@ -273,11 +275,15 @@ TEST(FogPlay, AnIslandOpensForWhatIsMade) {
     DrawnObject::CreateInFreeCell(made, {});
     play.Wait(3);
     EXPECT_EQ(Area(name.c_str())->WaitsFor(), "1 / 1");
-    for (const char* does : {"closes the question", "asks again"}) {
+    for (const char* does : {"asks", "asks no second time"}) {
         TapLand(play, name.c_str());
         play.Wait(5);
         EXPECT_TRUE(FogClouds::Current()->IsBreathing(group)) << does;
+        EXPECT_EQ(WorldBubble::All<ActionPopup>(Board::InWorldNearUI()).size(), 1) << does;
     }
+    UIManager::OpenUIPanel("UIPanel_Settings");
+    play.Wait(1);
+    play.ClosePanels();
     play.Tap("WorldUI_ClearFog/clearButton");
     play.Wait(2);
     EXPECT_FALSE(Area(name.c_str()));

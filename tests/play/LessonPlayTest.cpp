@@ -1,5 +1,6 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
 #include "objects/BuildObject.h"
@@ -102,6 +103,44 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
         play.Wait(2);
         EXPECT_EQ(OnBoardOrComing(one.then) > 0, *one.then != 0);
     }
+}
+
+TEST(LessonPlay, TheSecondBedComesIntoTheFieldThatIsLit) {
+    Pupil play;
+    play.Boot();
+    play.Set("take", "27,9");
+    play.Set("PR_C3", "27,9");
+    EXPECT_TRUE(play.Learn("FiveToTwo"));
+    play.Wait(2);
+    for (const int x : {31, 32}) {
+        const Ref<DrawnObject> bed = Board::Current()->GetCell(x, 9)->Occupant();
+        EXPECT_TRUE(bed && bed->GetPrefabName() == "PR_C4") << x;
+    }
+}
+
+// Until it is dark the board is the player's, but no button; then what he holds goes back.
+TEST(LessonPlay, ABrightGardenAnswers) {
+    GamePlay play;
+    play.Boot();
+    play.Set("RC_I", "26,5");
+    play.Wait(1);
+    play.ClosePanels();
+    const auto at = [](int x, int y) {
+        const Ref<DrawnObject> thing = Board::Current()->GetCell(x, y)->Occupant();
+        return thing ? thing->GetPrefabName() : "";
+    };
+    play.Set("lesson", "ClickOrder2");
+    play.DragCell(28, 10, 26, 8);
+    EXPECT_EQ(at(26, 8), "PR_C1");
+    EXPECT_EQ(at(28, 10), "");
+    play.Tap("btn_Profile");
+    EXPECT_FALSE(UIManager::HasUI());
+    play.HoldCell(26, 8);
+    play.Wait(3);
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+    play.Lift();
+    play.DragCell(26, 8, 28, 10);
+    EXPECT_EQ(at(26, 8), "PR_C1");
 }
 
 TEST(LessonPlay, TheFirstLaneIsSentToTheCastleOnceTheHelperHasBuiltIt) {

@@ -328,11 +328,32 @@ TEST_F(Story, InvitesNobodyWhoHasFoundTheZooHimself) {
 // It was announced two levels before.
 TEST_F(Story, InvitesToTheFirstNeighboursIslandWithItsLevel) {
     play.Set("lessons-had", "");
+    UI_TutorManager::UpdateTutorState(TutorStep::Cousin, true);
     DevTools::Run("level 9");
     play.Set("event", "event_npc_cousin");
     EXPECT_FALSE(IsToldSoon("461"));
     DevTools::Run("level 10");
     EXPECT_TRUE(IsToldSoon("461"));
+}
+// Also without an event, and nobody who comes home later waits for it once more.
+TEST_F(Story, BringsLandForNeighboursFromIslands) {
+    const auto isThere = [] { return bool(Component_FogArea::Of(ToFogGroupID("J6"))); };
+    play.Set("lessons-had", "");
+    DevTools::Run("level 10");
+    UI_TutorManager::UpdateTutorState(TutorStep::Cousin, true);
+    play.Restart();
+    Listen();
+    EXPECT_FALSE(isThere());
+    for (int i = 0; i < 10 && !Contains(over, "461"); ++i) {
+        ToTheEnd();
+        play.Wait(3);
+    }
+    ASSERT_THAT(over, testing::Contains("461"));
+    play.Wait(8);
+    EXPECT_FALSE(UI_TutorManager::IsTutoring());
+    EXPECT_TRUE(isThere());
+    play.Restart();
+    EXPECT_TRUE(isThere());
 }
 
 TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
