@@ -244,17 +244,14 @@ void LessonVeil::OnDestroy() {
     if (evening) Scene::Instance().Destroy(evening->GetObject());
     if (Object* lessons = GetObject().Parent()) lessons->SetAlpha(1);
 }
-// What a tap on a lit thing has opened, and the bar of a helper.
+// What a tap on a thing has opened lies in front of the dark, and so does a helper's bar in the lesson about him.
 void LessonVeil::SpareBubbles() {
-    const LessonStage& stage = UI_TutorManager::Stage();
-    const auto spare = [&](const auto& bubbles) {
-        for (const auto& bubble : bubbles)
-            if (const Ref<DrawnObject> thing = bubble->Thing(); thing && stage.IsLit(*thing))
-                spared.emplace_back(bubble);
-    };
     if (!Board::Current()) return;
-    spare(WorldBubble::All<Component_WorldPopup>(Board::InWorldNearUI()));
-    spare(WorldBubble::All<Component_Progress>(Board::InWorldUIRoot()));
+    for (const Ref<Component_WorldPopup>& question : WorldBubble::All<Component_WorldPopup>(Board::InWorldNearUI()))
+        if (question->Thing()) spared.emplace_back(question);
+    if (!UI_TutorManager::IsRunning("Worker")) return;
+    for (const Ref<Component_Progress>& bar : WorldBubble::All<Component_Progress>(Board::InWorldUIRoot()))
+        spared.emplace_back(bar);
 }
 void LessonVeil::Update() {
     HideWhileLoading(*GetObject().Parent());
