@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/Drops.h"
 #include "board/FogMap.h"
 #include "board/MasterObjectMover.h"
 #include "bubbles/Component_ShowNpcOrder.h"
@@ -304,10 +305,8 @@ void ShowWorker(LessonStep step) {
 void HelperIsFree(WorkerObject& helper) {
     constexpr float seconds = 0.2f;
     if (UI_TutorManager::IsRunning("Worker")) {
-        if (const MetaCell place(22, 9, 1, 1); place && place.CanBeOccupiedBy(helper.Thing())) {
-            helper.Thing().SetTargetMetaCell(place);
-            helper.Thing().TrySwitchToSwooping();
-        }
+        if (const MetaCell place(22, 9, 1, 1); place && place.CanBeOccupiedBy(helper.Thing()))
+            Drops::MoveDropToMetaCell(helper.Thing(), place, Drops::Move::Swoop);
     } else if (!UI_TutorManager::IsTutoring())
         Tweens::New(*Board::Current()).Wait(seconds).Call([] {
             if (!MasterObjectMover::Instance().ActiveObject() && !UIManager::HasUI()) // it would take that away

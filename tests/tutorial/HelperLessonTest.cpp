@@ -22,6 +22,7 @@ TEST(HelperLesson, ShowsWhatIsLeftInHimAndSendsHimOn) {
     for (const char* land : {"A4", "B4"}) play.Set("fog", land);
     play.Wait(4);
     play.ClosePanels();
+    if (Board::Current()->GetCell(22, 9)->Occupied()) play.Set("take", "22,9");
     play.Set("Boost_WR", "26,5");
     play.Wait(1);
     play.Set("lesson", "Worker");
