@@ -1,7 +1,9 @@
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "definitions/MainGoalDefinition.h"
+#include "engine/drawing/Raster.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/widgets/Brush.h"
 #include "foundation/Game.h"
 #include "foundation/Geometry.h"
 #include "foundation/NumberText.h"
@@ -14,6 +16,7 @@
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
 #include "ui/UIManager.h"
+#include <numbers>
 
 using Card = UIPanel_PellimarMainPanel_TaskItem;
 
@@ -85,6 +88,45 @@ void Card::NumRefresh() {
         icon->Set(task->icon); // it may have moved on to the next one
         label_Title->SetText(task->title);
         ShowNumber({task->done, std::max(1, task->all)});
+    }
+}
+void Card::TakeOff() {
+    isFlying = true;
+    for (Widget* words : std::initializer_list<Widget*>{label_Progress.Get(), label_Once.Get(), label_Title.Get()})
+        words->Show(false);
+}
+// Boxes and labels always lie level.
+void Card::Draw(const Brush& brush) {
+    if (!isFlying) return Button::Draw(brush);
+    const int lean = int(std::lround(GetObject().World().angle));
+    const float side = Size.Length();
+    const BoxStyle& face = *style;
+    brush.Baked("flying card " + std::to_string(lean) + (face == Skin::Style(Look::Card) ? "" : " pass"),
+                Rect(side, side), [face, lean, side](Raster& on) {
+                    const float unit = float(on.Width()) / side;
+                    const Vec2 middle{float(on.Width()) / 2, float(on.Height()) / 2};
+                    const auto box = [&](float less) {
+                        const Vec2 size = (Size - Vec2{2 * less, 2 * less}) * unit;
+                        return Figure::Box(middle, size, (face.radius - less) * unit).Turned(float(-lean));
+                    };
+                    on.Draw(box(0), face.line);
+                    on.Draw(box(face.lineWidth), {face.face, face.faceBelow});
+                });
+    const Caption& title = label_Title->caption;
+    const TextLayout& words = title.Layout(label_Title->size);
+    const float step = words.size * TextLayout::LineHeight, turn = float(lean) * std::numbers::pi_v<float> / 180;
+    Vec2 at = label_Title->GetObject().Local().position.XY();
+    at.x -= label_Title->size.x / 2;
+    at.y += step * float(words.lines.size() - 1) / 2;
+    TextStyle written = title.style;
+    written.align = TextStyle::Align::Centre;
+    written.size = words.size;
+    for (const TextLayout::Line& line : words.lines) {
+        const Vec2 centre = at + Vec2{line.width / 2, 0};
+        const Vec2 turned{centre.x * std::cos(turn) - centre.y * std::sin(turn),
+                          centre.x * std::sin(turn) + centre.y * std::cos(turn)};
+        brush.Text(line.Text(), turned, written, float(lean));
+        at.y -= step;
     }
 }
 
@@ -243,16 +285,20 @@ void UIGridInTask::TasksMoveStart(Card& card) {
     constexpr float flight = 1, small = 0.7f;
     const Vec2 from = card.GetObject().World().position.XY();
     const auto fly = [from, real](Object& flying, float t) {
-        constexpr float tilt = 30; // half-way
-        flying.SetAngle(tilt * (1 - std::abs(2 * t - 1)));
         if (!real) return;
         const Vec2 to = real->GetObject().World().position.XY(), over = (from + to) * 0.5f + Vec2{0, 0.2f};
         flying.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));
     };
+    const auto lean = [](Object& flying, float t) {
+        constexpr float most = 30; // half-way
+        flying.SetAngle(most * (1 - std::abs(2 * t - 1)));
+    };
+    card.TakeOff();
     Object& flying = card.GetObject();
     Tweens::New(flying)
         .Append(flying, flight, ScaleTo({small, small}))
         .Join(flying, flight, Sequence::Step<Object>(fly))
+        .Join(flying, flight, Sequence::Step<Object>(lean), Linear)
         .OnEnd([&flying] { Scene::Instance().Destroy(flying); });
     // It doesn't wait for the flying one, which may be gone before: with its area, or with what showed it.
     real->GetObject().SetAlpha(0);

@@ -20,6 +20,9 @@ public:
     void PageRefresh(const BattlePassTask& task);
     // It hops when the player did something for it.
     void NumRefresh();
+    // It flies, and may lean on its way: with its picture and title alone.
+    void TakeOff();
+    void Draw(const Brush& brush) override;
 
 private:
     void Show(const std::string& picture, const std::string& title, Look look, int done);
@@ -29,6 +32,7 @@ private:
     Ref<ProgressBar> label_Progress;
     Ref<Label> label_Once; // in its place where there is only one thing to do
     int TimesDoneSoFarCache = 0;
+    bool isFlying = false;
 };
 
 // All of them in a column on the main screen: the pass, then the next land, then the newest quest first. They glide to

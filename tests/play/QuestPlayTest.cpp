@@ -13,6 +13,7 @@
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/ObstacleObject.h"
+#include "OnBoard.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
@@ -225,6 +226,7 @@ TEST_F(QuestPlay, ANewCardComesFlying) {
     const auto alpha = [&] { return WidgetRoot::Find(path)->widget->GetObject().World().alpha; };
     EXPECT_EQ(alpha(), 0);
     EXPECT_NE(flying->World().position.XY(), Vec2());
+    EXPECT_NEAR(flying->World().angle, 30, 2);
     play.Wait(1.2f);
     EXPECT_EQ(alpha(), 1);
     EXPECT_FALSE(flying);
@@ -354,12 +356,12 @@ TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
     const auto goals = DailyGoalsManager::GetTodayGoals();
     ASSERT_TRUE(goals.front().IsOfAll() && goals.front().MayCollect());
     EXPECT_EQ(DailyGoalsManager::CountToCollect(), 1);
-    const std::size_t before = DrawnObject::GetDefObject("Soft4").size();
+    const int before = OnBoardOrComing("Soft4");
     play.Tap("btn_Task");
     play.Wait(1);
     play.Tap("UIPanel_DailyObjectives/btn");
     play.Wait(1);
-    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
+    EXPECT_EQ(OnBoardOrComing("Soft4"), before + 1);
     EXPECT_EQ(DailyGoalsManager::CountToCollect(), 0);
     EXPECT_FALSE(UIManager::HasUI());
     play.Tap("btn_Task");
@@ -368,7 +370,7 @@ TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
         << "until there are others";
     play.Kill();
     EXPECT_TRUE(DailyGoalsManager::IsTodayReceived());
-    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
+    EXPECT_EQ(OnBoardOrComing("Soft4"), before + 1);
     for (const int step : {1, 1}) { // nobody collects it on the second day
         play.MoveClock(86400);
         play.Restart();
@@ -381,15 +383,15 @@ TEST_F(DailyPlay, WhatIsLeftAtMidnightIsCollectedForHim) {
     ReportAll(1000);
     const int ready = DailyGoalsManager::CountToCollect();
     ASSERT_GT(ready, 2);
-    const std::size_t bags = DrawnObject::GetDefObject("Soft4").size();
+    const int bags = OnBoardOrComing("Soft4");
     play.MoveClock(86400);
     play.Restart();
     play.Wait(2);
     EXPECT_EQ(DailyGoalsManager::CountToCollect(), 0);
     EXPECT_EQ(DailyGoalsManager::CurentPermanentIndex(), 1);
-    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), bags + 1);
+    EXPECT_EQ(OnBoardOrComing("Soft4"), bags + 1);
     play.Restart();
-    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), bags + 1);
+    EXPECT_EQ(OnBoardOrComing("Soft4"), bags + 1);
 }
 
 // Otherwise a second tap on the button would meet another task, and lead away to it.
