@@ -90,6 +90,7 @@ public:
     // ---- The device
     std::string GetConfig(Config id); // "_" where there is none
     std::string GetLocation() { return Text("getLocation"); }
+    std::string GetPlatform() { return Text("getPlatform"); }                   // "android", "ios", "windows"
     std::string IsCNProviderPlatform() { return Text("isCNProviderPlatform"); } // the store's channel in China
     std::string GetPushToken() { return Text("getPushToken"); }
     bool CheckAppInstalled(const std::string& packageName) { return Is("checkAppInstalled", packageName); }

@@ -126,7 +126,7 @@ void InstallAccounts() {
 // ---- The account
 
 void UIPanel_AccountLogin::InitPanel() {
-    room = AddWindow({1460, 780}, Look::Sky, Say("screen.settings.account"));
+    room = AddWindow({1460, 780}, Look::Sky, "Quendra ID"); // the same in all languages
 }
 void UIPanel_AccountLogin::OnRefresh() {
     if (page) Scene::Instance().Destroy(page->GetObject());
@@ -267,6 +267,9 @@ void UIPanel_CloudSelect::AddCard(Rect room, Garden which) {
                     "<sprite name=icon_Coins>" + Text::FormatWithCommas(its.coin) + "    <sprite name=icon_Crystals>" +
                         Text::FormatWithCommas(its.premium),
                     Skin::Dark(Skin::Value));
+    card.Add<Label>("label_Card" + number + "_1", inside.CutBottom(44),
+                    "<sprite name=icon_Experience>" + Text::FormatWithCommas(its.exp),
+                    Skin::Dark(Skin::Body, Align::Centre, Skin::Quiet));
     const float side = std::min(inside.Height() + 20, 300.f) * (isAhead ? 1 : 0.75f);
     Sprite& star = card.Add<Sprite>("star", inside.Middle(side, side), "icon_Level");
     star.Add<Label>("label_Card" + number + "_0", star.Area().Moved(0, -4), std::to_string(its.lv),

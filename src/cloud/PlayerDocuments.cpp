@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "liveops/activities/ActivitySystem.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
@@ -37,7 +38,7 @@ Json PlayerDocuments::MakeBaseInfo(Json known) {
         {"googleId", ""},
         {"facebookId", ""},
         {"push_token", ServerlessConnect::IsCN() ? "" : TarvoSdk::Instance().GetPushToken()},
-        {"language", SaveUtils::GetString(SaveUtils::Language)},
+        {"language", ScriptLocalization::Language()},
         {"first_session", metrics.FirstSession.ConvertUtcTime().ToString()},
         {"is_3Days", false},
         {"coin", Currencies::GetCurrencyAmount(CurrencyID::Emblems)},
@@ -59,6 +60,7 @@ Json PlayerDocuments::MakeFigures() {
     return Json::Object{{"total_pay_money", metrics.TotalPurchasePrice},
                         {"last_pay_time", metrics.MostRecentSpend.ConvertUtcTime().ToString()},
                         {"total_pay_times", metrics.NumPurchasesMade},
+                        {"ad_open_num", PlayerRecordPrefs::Instance().GetInt(PlayerRecordPrefs::Key_UserADNums)},
                         {"watch_ad_num", metrics.NumAdsWatched},
                         {"watch_inter_num", metrics.NumInterstitialWatched},
                         {"gems_purchased", metrics.GemsPurchased},

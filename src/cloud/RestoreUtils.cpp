@@ -1,5 +1,6 @@
 #include "cloud/RestoreUtils.h"
 #include "bridge/CloudDocument.h"
+#include "bridge/GameUtil.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
@@ -39,6 +40,7 @@ void RestoreUtils::SignIn() {
 }
 void RestoreUtils::SignInAs(const Person& person) {
     isRunning = true;
+    hasLoginFailed = false;
     began = Time::UnscaledNow();
     TellReports(SaveUtils::GetString(Last));
     if (ServerlessConnect::IsCN())
@@ -68,8 +70,9 @@ bool RestoreUtils::IsAnonymous() {
 void RestoreUtils::InitFirestoreServerless(const Person& person) {
     const bool isNamed = !person.name.empty();
     const Promise<Json> answer = ServerlessConnect::SignIn(
-        "vq_init_firestore", Json::Object{{"platform", isNamed ? person.channel : "android"},
-                                          {"openid", isNamed ? person.name : QZUserModel::Player::Instance().Id}});
+        "vq_init_firestore",
+        Json::Object{{"platform", isNamed ? person.channel : ServerlessConnect::GetDevicePlatform()},
+                     {"openid", isNamed ? person.name : QZUserModel::Player::Instance().Id}});
     Living& owner = SceneAttachment::Instance();
     answer.Then(owner, [=](const Json&) {
         if (isNamed) Know(person);
@@ -80,10 +83,10 @@ void RestoreUtils::InitFirestoreServerless(const Person& person) {
         TarvoSdkListener::Receive("onFirestoreConnectError", "ERROR_NETWORK|" + reason);
     });
 }
-// "qq|his name there"
+// "qq|his name there"; without a name the store has only answered.
 void RestoreUtils::OnSignInSuccess(const std::string& answer) {
     const std::size_t end = answer.find('|');
-    if (end == answer.npos) return;
+    if (end == answer.npos || end + 1 == answer.size()) return;
     const Person person{answer.substr(0, end), answer.substr(end + 1)};
     if (!Game::IsLoaded()) return Know(person); // his garden isn't there yet, and the start signs in later
     ServerManager::SaveBeforeLeaving();
@@ -157,6 +160,7 @@ void RestoreUtils::OnFirestoreConnectSuccess() {
 void RestoreUtils::OnFirestoreConnectFail(const std::string& answer) {
     TarvoSdk::Instance().HideProgressBar();
     isRunning = false;
+    if (GameUtil::IsDebugVersion()) Toast::ShowScreenTipFlyTip(answer, InfoTextColorID::Red);
     if (!std::exchange(isAsked, false)) return;
     const std::string code = answer.substr(0, answer.find('|'));
     if (code == "ERROR_CREDENTIAL_ALREADY_IN_USE" || code == "ERROR_EMAIL_ALREADY_IN_USE") {
@@ -188,7 +192,16 @@ void RestoreUtils::Install() {
     OrderBook::Account.Answer([] { return SaveUtils::GetString(Trusted); });
     GiftCodes::SignIn.Answer(SignIn);
     TarvoSdkListener::OnSignInSuccess->Connect(OnSignInSuccess);
-    TarvoSdkListener::OnSignInFailed->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });
+    TarvoSdkListener::OnSignInFailed->Connect([](auto& text) {
+        if (!text.empty() && text != "{}") Log::Warning("------------OnSignInFailed Error,result:" + text);
+        Instance().OnFirestoreConnectFail(text);
+    });
+    TarvoSdkListener::OnLoginGoogleEvent->Connect([](TarvoSdk::GoogleEventType what, const std::string& id) {
+        if (what == TarvoSdk::GoogleEventType::LoginSuccess) Instance().googleID = id;
+        if (what != TarvoSdk::GoogleEventType::LoginFailed) return;
+        Instance().hasLoginFailed = true;
+        Log::Warning("Google LoginFailed!");
+    });
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { Instance().OnFirestoreConnectSuccess(); });
     TarvoSdkListener::OnFirestoreConnectError->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });
     const auto unlinked = [](const char* term) {
@@ -201,16 +214,17 @@ void RestoreUtils::Install() {
     TarvoSdkListener::OnFirestoreUnlinked->Connect(unlinked("window.account.unboundsuccess"));
     TarvoSdkListener::OnFirestoreUnlinkedError->Connect(unlinked("window.account.unboundfailed"));
     TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus status) {
-        if (status != TarvoSdk::NetworkStatus::StatusNotReachable && FirestoreID().empty() && !IsFirestoreLoginning())
-            SignIn();
+        if (status != TarvoSdk::NetworkStatus::StatusNotReachable && Game::State() == GameStateID::InLevel)
+            SignInIfNeeded();
     });
     // The cloud may have had a bad moment. It is asked ever more seldom.
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
         constexpr double longest = 1800;
         RestoreUtils& self = Instance();
         if (!FirestoreID().empty() || IsFirestoreLoginning() || Time::UnscaledNow() < self.began + self.pause) return;
+        if (!Game::IsLoaded()) return; // the start signs in
         self.pause = std::min(2 * self.pause, longest);
         SignIn();
     });
-    Moments::Enter("load", "player data", SignIn);
+    Moments::Enter("load", "player data", SignInIfNeeded);
 }

@@ -21,6 +21,8 @@ public:
     static void UnlinkProvider(const std::string& provider);
 
     static bool IsFirestoreLoginning();
+    // The device's game service has refused him since then: an answer may still come, but not soon.
+    static bool HasLoginFailed() { return Instance().hasLoginFailed; }
     static bool IsLinked(const std::string& provider);
     // Only this device can open the account: nobody vouches for him.
     static bool IsAnonymous();
@@ -28,6 +30,10 @@ public:
     static const std::string& FirestoreID() { return Instance().firestoreID; }
     // It is the account that this device trusts.
     static bool IsFirestoreUpdate() { return Instance().isTrusted; }
+
+    // ---- Nothing uses it yet
+    // As whom the device's game service knows him.
+    static const std::string& GoogleID() { return Instance().googleID; }
 
 private:
     // In China: who vouches for him, and how he is called there.
@@ -44,8 +50,8 @@ private:
     void OnFirestoreConnectFail(const std::string& answer);
     void SwitchAccount();
     static bool IsTrusted(const std::string& account, bool isChosen);
-    std::string firestoreID;
-    bool isRunning = false, isTrusted = false;
+    std::string firestoreID, googleID;
+    bool isRunning = false, isTrusted = false, hasLoginFailed = false;
     static constexpr double FirstPause = 40;
     double began = 0, pause = FirstPause; // until he is signed in anew, when it failed
     struct {

@@ -1,6 +1,8 @@
 #include "cloud/ServerManager.h"
 #include "bridge/CloudDocument.h"
 #include "bridge/GameUtil.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/Region.h"
 #include "bridge/SaveLine.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/PlayerDocuments.h"
@@ -25,6 +27,7 @@
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
+#include "purchases/InnerMetrics.h"
 #include "purchases/OrderBook.h"
 #include "purchases/StoreVisits.h"
 #include "purchases/UserDayAction.h"
@@ -57,6 +60,9 @@ void ShowAccount(bool isAnswered) { // whatever stands before it stays
 void TellFailed(ServerManager::Wish wish) {
     if (wish == ServerManager::Wish::Save) Tell("Dialogs/CloudSave_Upload_Fail");
     if (wish == ServerManager::Wish::Load) Tell("window.account.unboundfailed");
+}
+void TellTesters(const char* why) {
+    if (GameUtil::IsDebugVersion()) Toast::ShowScreenTipFlyTip(Say("common.title.error") + why, InfoTextColorID::Red);
 }
 // The online garden was saved by a newer version of the game, and this one can't play it.
 void ForceUpdateVersion() {
@@ -155,8 +161,13 @@ Routine ServerManager::Meet(bool isThorough) {
     const Wish wish = std::exchange(self.wish, Wish::None);
     if (found)
         self.Settle(wish, std::move(*found));
-    else
+    else {
         TellFailed(wish);
+        if (RestoreUtils::FirestoreID().empty()) {
+            if (!ServerlessConnect::IsCN()) QZAnalyticsHelper::AdjustTrack("firestore_null");
+            TellTesters("ID为空？");
+        }
+    }
     if (!self.other) OnSettled->Raise();
     ShowAccount(!self.isSending);
 }
@@ -168,6 +179,7 @@ void ServerManager::Settle(Wish wish, Found found) {
     const Cloud there = Judge(seen, hasGarden);
     const std::string id = SaveLine(seen).Id();
     const bool isTrusted = RestoreUtils::IsFirestoreUpdate();
+    if (!isTrusted) TellTesters("账号与数据不匹配？");
     Next then = Decide(there, IsNothingToLose(seen), isTrusted);
 
     // Whoever keeps the server can have the player choose: between this garden and an older one, too.
@@ -406,7 +418,8 @@ Routine ServerManager::Await(Promise<>::Resolver done) {
     co_await Until{[=] {
         if (!Game::StartsAgainIn().empty()) return false; // with that garden
         const double waited = Time::UnscaledNow() - begin;
-        return RestoreUtils::IsFirestoreLoginning() ? waited > signIn : !Instance().isComparing || waited > all;
+        if (RestoreUtils::IsFirestoreLoginning()) return waited > signIn || RestoreUtils::HasLoginFailed();
+        return !Instance().isComparing || waited > all;
     }};
     done.Resolve();
     // Slow answers find him in this garden. As long as he touches nothing he may still go on with the other one.
@@ -446,6 +459,9 @@ void ServerManager::Install() {
         Json record = Documents::MakeFigures();
         record.Set("day_actions." + date, day.ToJson());
         CloudDocument::Change(Documents::Record, record);
+    });
+    InnerMetrics::OnCounted->Connect([] {
+        if (Instance().canSend) CloudDocument::Change(Documents::Record, Documents::MakeFigures());
     });
     MainScreen::AddIcon({.icon = "icon_Cloud",
                          .name = "btn_RestoreButton",

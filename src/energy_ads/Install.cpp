@@ -31,6 +31,7 @@ void InstallEnergyAds() {
         InnerMetrics& metrics = InnerMetrics::Instance();
         ++(rewardId != 0 ? metrics.NumAdsWatched : metrics.NumInterstitialWatched);
         UserDayAction::Instance().OnPlayAd(rewardId);
+        InnerMetrics::OnCounted->Raise();
     });
     Moments::Enter("main screen", "flying ads", BringHomeMenuDone);
     UIPanel_TopNoticeBar::Install();

@@ -20,7 +20,8 @@ struct Web::Transfer {
             headers = curl_slist_append(headers, (name + ": " + value).c_str());
         Set(CURLOPT_URL, request.url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        // Who asks in secret isn't sent on in the open.
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https:") ? "https" : "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_SSL_VERIFYPEER, 1L);

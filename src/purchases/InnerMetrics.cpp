@@ -8,8 +8,10 @@
 void InnerMetrics::Install() {
     SavedModules::Add<InnerMetrics>("mk_inner");
     Currencies::OnSpent->Connect([](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
+        if (id != CurrencyID::Premium) return;
         std::int32_t& spent = Instance().GemsSpent;
-        if (id == CurrencyID::Premium) spent = Sum(spent, amount);
+        spent = Sum(spent, amount);
+        OnCounted->Raise();
     });
     QZAnalyticsHelper::Payments.Answer([] {
         const InnerMetrics& self = Instance();

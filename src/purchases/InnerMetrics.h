@@ -8,6 +8,8 @@ public:
     static void Install();
     // Something was bought and handed out, for so many dollars.
     void OnPurchase(float price);
+    // Films that were seen, or gems that were spent.
+    inline static PerRun<Signal<>> OnCounted;
 
     std::int32_t GemsSpent = 0, GemsPurchased = 0, NumPurchasesMade = 0, NumAdsWatched = 0, NumInterstitialWatched = 0;
     float TotalPurchasePrice = 0;

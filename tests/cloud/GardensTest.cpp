@@ -1,6 +1,7 @@
 #include "bridge/LocalStore.h"
 #include "bridge/SaveLine.h"
 #include "bridge/StoredKeys.h"
+#include "bridge/TarvoSdkListener.h"
 #include "cloud/Devices.h"
 #include "engine/Text.h"
 #include "events/QZEventManager.h"
@@ -476,6 +477,26 @@ TEST(Gardens, AreFoundHoweverHisAddressIsTyped) {
         EXPECT_EQ(signIn(play, "anna@example.com"), "0");
         EXPECT_EQ(signIn(play, "Anna@example.com"), first);
     });
+}
+
+// An answer may never come to whom the device's own service refuses.
+TEST(Gardens, WaitForNobodyWhoIsRefused) {
+    struct Service : GamePlay::Watcher {
+        int frames = 0;
+        bool hasSpoken = false;
+        void FrameBegins() override {
+            if (!RestoreUtils::IsFirestoreLoginning() || ++frames != 60) return;
+            TarvoSdkListener::Receive("onLoginGoogleFailure", "");
+            hasSpoken = true;
+        }
+    };
+    GamePlay play("first");
+    const auto service = std::make_shared<Service>();
+    play.Watch(service);
+    play.Service("accounts", "hold");
+    play.Boot();
+    EXPECT_TRUE(service->hasSpoken);
+    EXPECT_LT(service->frames, 8 * 60);
 }
 
 // The account is gone. Whom he names himself is believed, and his garden is safe again.

@@ -59,6 +59,7 @@ void ShowLink(LocalServices& services, const std::string& title, const std::stri
 void OfferFacts(LocalServices& services) {
     services.Offer("getConfig", GetConfig);
     services.Offer("getLocation", [] { return ServiceSettings::Get("country"); });
+    services.Offer("getPlatform", [] { return "android"; });
     services.Offer("isCNProviderPlatform", [] { return ServiceSettings::Get("channel"); });
     services.Offer("getPushToken", [] { return ServiceSettings::Get("pushtoken"); });
     services.Offer("checkAppInstalled", [](const std::string& package) {
