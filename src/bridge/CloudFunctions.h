@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Json.h"
+#include "engine/Promise.h"
 #include "engine/Registry.h"
 #include <functional>
 
@@ -14,4 +15,9 @@ public:
     // Null when the function failed. Whatever said that the player has to wait is gone by then.
     inline static const Registry<std::function<void(const Json& answer)>> answers{"answers of cloud functions"};
     static void Install();
+
+    // ---- Nothing uses it yet
+    // For who calls one several times: each call gets its own answer, by a number. One without a number is for all that
+    // wait for the function. Rejected with the error's text, and when nothing comes for half a minute.
+    static Promise<Json> Call(const std::string& name, Json fields);
 };

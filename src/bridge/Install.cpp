@@ -2,6 +2,7 @@
 #include "bridge/CloudDocument.h"
 #include "bridge/CloudFunctions.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "bridge/SnapMessageSystem.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
 
@@ -20,6 +21,7 @@ void InstallBridge() {
     });
     CloudFunctions::Install();
     CloudDocument::Install();
+    SnapMessageSystem::Install();
     Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("pause", "reminders", UPushNotification::Leave);

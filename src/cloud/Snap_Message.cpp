@@ -1,5 +1,5 @@
 #include "cloud/Snap_Message.h"
-#include "bridge/CloudDocument.h"
+#include "bridge/SnapMessageSystem.h"
 #include "cloud/LetterBox.h"
 #include "cloud/ServerManager.h"
 #include "definitions/Currencies.h"
@@ -20,6 +20,16 @@
 namespace {
 // What this garden received last, until the cloud has heard of it: a confirmation may be lost.
 constexpr const char *Given = "snap_given", *NewestLetter = "MM_Mail_Message";
+constexpr const char* Members[] = {"snap",         "add_gem",      "add_gold",        "add_coins",
+                                   "add_mana",     "add_stone",    "add_energy",      "add_items",
+                                   "retrybilling", "retrypayload", "first_login_time"};
+// Other messages may lie beside it, and come and go.
+Json GiftIn(const Json& messages) {
+    Json gift{Json::Object()};
+    for (const char* member : Members)
+        if (const Json* value = messages.Find(member); value && !value->IsNull()) gift.Set(member, *value);
+    return gift;
+}
 
 void GiveMoney(const std::string& name, int amount) {
     if (amount > 0)
@@ -51,37 +61,32 @@ void SetFirstSession(const Json& text) {
 }
 } // namespace
 
-void Snap_Message::OnSnapMessage(const Json& document) {
-    const auto letter = DateTime::FromUnixMilliseconds(ConvertExtensions::Long(document["mail_message"].ToText()));
-    if (letter.Ticks() > std::max(SaveUtils::GetLong(NewestLetter), DateTime::UnixEpochTicks)) {
-        SaveUtils::SetLong(NewestLetter, letter.Ticks());
-        LetterBox::Load();
-    }
-    Instance().waiting = document;
-    Apply();
-}
 // What is given must be seen and saved; while another garden comes, neither is.
-void Snap_Message::Apply() {
+void Snap_Message::Apply(const Json& messages) {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    if (Instance().waiting.IsNull() || Game::State() != GameStateID::InLevel || !Game::StartsAgainIn().empty() ||
-        prefs.SavingHeld() || prefs.HaveErrorNotSave() || !Claims::MayReceive())
+    if (Game::State() != GameStateID::InLevel || !Game::StartsAgainIn().empty() || prefs.SavingHeld() ||
+        prefs.HaveErrorNotSave() || !Claims::MayReceive())
         return;
-    const Json data = std::exchange(Instance().waiting, {});
-    if (!data.GetBool("snap")) {
+    const Json* snap = messages.Find("snap");
+    if (snap && snap->IsNull()) return; // the cloud is being told
+    if (!messages.GetBool("snap")) {
         prefs.ClearKey(Given);
         return;
     }
-    const std::string text = data.Write();
-    if (prefs.GetString(Given) != text) {
-        {
-            const auto together = prefs.HoldSaving();
-            prefs.SetString(Given, text);
-            ServerManager::Played();
-            SnapData(data);
-        }
-        if (!Commit()) return; // the next run gives it
+    const Json gift = GiftIn(messages);
+    Json given; // older versions of the game kept all that lay there
+    if (const std::string kept = prefs.GetString(Given); !kept.empty())
+        ConvertExtensions::TryDeserializeObject(kept, given);
+    if (GiftIn(given) != gift) {
+        const auto together = prefs.HoldSaving();
+        prefs.SetString(Given, gift.Write());
+        ServerManager::Played();
+        SnapData(gift);
     }
-    CloudDocument::Write("messages", Json::Object{{"snap", false}, {"time", QZDate::UtcNow().ToString()}});
+    if (!Commit()) return; // else the next run gives it
+    std::vector<std::string> taken;
+    for (const auto& [member, value] : gift.Members()) taken.push_back(member);
+    SnapMessageSystem::TakeOut(taken, {{"snap", false}}); // by that the server knows
 }
 void Snap_Message::SnapData(const Json& data) {
     constexpr std::pair<const char*, const char*> money[] = {{"add_gem", "gems"},
@@ -94,13 +99,25 @@ void Snap_Message::SnapData(const Json& data) {
     };
     for (const auto& [member, name] : money)
         with(member, [&, name = name](const Json& value) { GiveMoney(name, ConvertExtensions::Int(value.ToText())); });
+    with("add_stone", [](const Json& value) {
+        Currencies::Credit(CurrencyID::Stone, ConvertExtensions::Int(value.ToText()), true, EnumEconEarnType::SNAP);
+    });
     with("add_items", [&](const Json&) { SendItems(PartOf(data, "add_items")); });
     with("retrybilling", [&](const Json&) { RepeatPurchase(data); });
     with("first_login_time", SetFirstSession);
 }
 
 void Snap_Message::Install() {
-    CloudDocument::Watch("messages", OnSnapMessage);
-    Moments::Enter("area entry", "rewards owed", Apply);
-    ServerManager::OnSettled->Connect(Apply);
+    SnapMessageSystem::OnMessages->Connect(Apply);
+    // It stays there: his other devices hear of it, too.
+    SnapMessageSystem::Listen("mail_message", [](const std::string&, const Json& time) {
+        const auto letter = DateTime::FromUnixMilliseconds(ConvertExtensions::Long(time.ToText()));
+        if (letter.Ticks() > std::max(SaveUtils::GetLong(NewestLetter), DateTime::UnixEpochTicks)) {
+            SaveUtils::SetLong(NewestLetter, letter.Ticks());
+            LetterBox::Load();
+        }
+        return false;
+    });
+    Moments::Enter("area entry", "rewards owed", SnapMessageSystem::Look);
+    ServerManager::OnSettled->Connect(SnapMessageSystem::Look);
 }

@@ -1,16 +1,13 @@
 #pragma once
 #include "engine/Json.h"
-#include "engine/Run.h"
 
-// Through one document of the player's own the server reaches a game that runs: it gives something, hands out a
-// purchase again, or says that a letter has come. What was given is confirmed there.
-class Snap_Message : public Singleton<Snap_Message> {
+// What the server gives a player while he plays, hands out again, or tells him: members of his document "messages"
+// that belong together. What was given is confirmed there.
+class Snap_Message {
 public:
     static void Install();
 
 private:
-    static void OnSnapMessage(const Json& document);
-    static void Apply();
+    static void Apply(const Json& messages);
     static void SnapData(const Json& data);
-    Json waiting; // until the player can be given something
 };

@@ -137,7 +137,11 @@ void SaveWhatThePlayerHas() {
 
 void InstallDefinitions() {
     LoadScript::waits.Enter("ConfigJson", {[] { return ConfigService::Initialize(true); }});
-    CloudDocument::Add("configs_buff", "game_net_config", GameNetConfig::Parse, {.again = 600});
+    const auto takeSwitches = [](const Json& document) {
+        if (document.IsNullOrEmpty()) Log::Warning("GameNetConfig setting is null!");
+        GameNetConfig::Parse(document);
+    };
+    CloudDocument::Add("configs_buff", "game_net_config", takeSwitches, {.again = 600, .mayBeEmpty = true});
     Reports::Install();
     EnterTables();
     Conditions::Install();

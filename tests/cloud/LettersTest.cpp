@@ -1,9 +1,12 @@
+#include "bridge/local/CloudFolder.h"
+#include "bridge/SnapMessageSystem.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/Devices.h"
 #include "cloud/LetterBox.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "hud/GiftCodes.h"
+#include "persistence/Prefs.h"
 #include "Purse.h"
 
 namespace {
@@ -316,5 +319,56 @@ TEST(Letters, TheServerGivesOnceWhatItSends) {
     play.Wait(3); // now it does
     send(present);
     EXPECT_EQ(Gems(), gems + 200) << "another one, with the same words";
+}
+
+// Each goes to whom it is for. What nobody knows yet, or can take just now, stays.
+TEST(Letters, MessagesLieBesideEachOther) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(3);
+    const int gems = Gems();
+    std::string heard;
+    bool isReady = false;
+    const auto hear = [&](const char* who) {
+        return [&heard, who](const std::string& key, const Json& message) {
+            heard += who + (":" + key) + message.ToText() + " ";
+            return true;
+        };
+    };
+    SnapMessageSystem::ListenTo("_request", hear("all"));
+    SnapMessageSystem::Listen("friend_request", hear("one"));
+    SnapMessageSystem::Listen("later", [&](auto&, auto&) { return isReady; });
+    const std::string box = RestoreUtils::FirestoreID() + "/messages";
+    const auto write = [&](const Json::Object& members) {
+        Json all = CloudFolder::Read(box);
+        for (const auto& [key, value] : members) all.Set(key, value);
+        CloudFolder::Write(box, all);
+        play.Wait(3);
+    };
+    write({{"snap", true}, {"add_gem", 50}, {"friend_request", "Anna"}, {"later", 1}, {"unknown", 2}});
+    EXPECT_EQ(Gems(), gems + 50);
+    EXPECT_EQ(heard, "one:friend_requestAnna all:friend_requestAnna ");
+    Json left = CloudFolder::Read(box);
+    EXPECT_EQ(left["snap"], Json(false));
+    for (const char* gone : {"add_gem", "friend_request"}) EXPECT_FALSE(left.Find(gone)) << gone;
+    for (const char* stays : {"later", "unknown", "time"}) EXPECT_TRUE(left.Find(stays)) << stays;
+    isReady = true;
+    SnapMessageSystem::Look();
+    play.Wait(2);
+    EXPECT_FALSE(CloudFolder::Read(box).Find("later"));
+
+    // The confirmation is lost, and another message arrives beside the gift.
+    const auto tell = [&](const char* text) {
+        TarvoSdkListener::Receive("onFirestoreSnapshot", std::string("messages|") + text);
+        play.Wait(0.5f);
+    };
+    play.Service("cloud", "fail");
+    tell(R"({"snap": true, "add_gem": 7})");
+    tell(R"({"add_gem": 7, "snap": true, "help_request": "Ben"})");
+    EXPECT_EQ(Gems(), gems + 57);
+    // An older version of the game kept all that lay there.
+    PlayerDataPrefs::Instance().SetString("snap_given", R"({"snap":true,"add_gem":9,"mail_message":"1"})");
+    tell(R"({"snap": true, "add_gem": 9})");
+    EXPECT_EQ(Gems(), gems + 57);
 }
 } // namespace

@@ -35,6 +35,13 @@ struct Chat : testing::Test {
     }
 };
 
+TEST(ChatMessages, AreWrittenAsTheyAreRead) {
+    constexpr const char* whole =
+        R"({"uid":"1","name":"Anna","avatar":"a","_id":"m","listener_id":"2","type":"text","timestamp":"5"})";
+    EXPECT_EQ(ChatMsg::Read(Json::Parse(whole))->ToJson().Write(), whole);
+    EXPECT_EQ(ChatMsg{.msgType = "join"}.ToJson().Write(), R"({"uid":"","name":"","type":"join","timestamp":""})");
+}
+
 TEST_F(Chat, ARoomIsFollowedAlsoOverALostConnection) {
     ChatModule_Public chat;
     int heard = 0;

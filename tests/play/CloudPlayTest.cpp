@@ -1,9 +1,13 @@
 #include "bridge/CloudDocument.h"
+#include "bridge/CloudFunctions.h"
 #include "bridge/local/CloudFolder.h"
+#include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/RestoreUtils.h"
 #include "cloud/ServerManager.h"
 #include "definitions/Remote.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/DayCounter.h"
 #include "play/driver/GamePlay.h"
@@ -22,6 +26,10 @@ TEST(CloudPlay, SwitchesReachTheGameAlsoWithoutANetwork) {
     play.Wait(2);
     EXPECT_FALSE(RestoreUtils::FirestoreID().empty()) << "each start signs him in";
     EXPECT_EQ(SkipGems(), 15);
+    const std::string log = Files::Read(RunSettings::Instance().profile / "analytics.log");
+    const std::size_t signIn = log.find("anonymous_login");
+    EXPECT_NE(signIn, log.npos);
+    EXPECT_EQ(log.find("anonymous_login", signIn + 1), log.npos) << "once";
     CloudFolder::Write("configs_buff/game_net_config", Json::Object{{"skip_clock_gems", 20}});
     play.Wait(610);
     EXPECT_EQ(SkipGems(), 20) << "it changed while the game runs";
@@ -39,12 +47,20 @@ TEST(CloudPlay, SwitchesReachTheGameAlsoWithoutANetwork) {
     ErrorReport& errors = GameRun::Current().errors;
     ASSERT_EQ(errors.Count(), 0);
     const Silence silence;
-    for (const char* broken : {"{\"skip_clock_gems\": 1", "[1]", "", "{}"})
-        TarvoSdkListener::Receive("onFirestoreReadData", std::string("configs_buff|game_net_config|") + broken);
+    const auto read = [](const std::string& text) {
+        TarvoSdkListener::Receive("onFirestoreReadData", "configs_buff|game_net_config|" + text);
+    };
+    for (const char* broken : {"{\"skip_clock_gems\": 1", "[1]", ""}) read(broken);
     EXPECT_EQ(SkipGems(), 25);
     ASSERT_GE(errors.Count(), 1);
     EXPECT_THAT(errors.Entries().front().text, testing::HasSubstr("configs_buff/game_net_config"));
     errors.Clear();
+
+    read("{}"); // the server wants none of them
+    EXPECT_EQ(SkipGems(), 10);
+    play.Service("offline", "true");
+    play.Restart();
+    EXPECT_EQ(SkipGems(), 10);
 }
 
 TEST(CloudPlay, WhoAsksForADocumentLearnsHowItWent) {
@@ -104,6 +120,61 @@ TEST(CloudPlay, InChinaOnePersonAtATimeSignsIn) {
     play.Wait(3);
     EXPECT_TRUE(RestoreUtils::IsLinked("wechat"));
     EXPECT_EQ(signIn("qq"), first);
+    for (const char* nobody : {"qq|", "{}", ""}) { // the store has only answered
+        TarvoSdkListener::Receive("onSignInSuccess", nobody);
+        play.Wait(2);
+        EXPECT_EQ(RestoreUtils::FirestoreID(), first);
+        EXPECT_TRUE(RestoreUtils::IsLinked("qq")) << nobody;
+    }
+}
+TEST(CloudPlay, StoresInChinaGoByTheirNames) {
+    using enum CnPlatform::Provider;
+    for (const auto& [name, store] :
+         {std::pair(" HuaWei ", HuaWei), {"taptap", Taptap}, {"corner shop", CN}, {"", None}})
+        EXPECT_EQ(CnPlatform::Of(name), store) << name;
+}
+
+TEST(CloudPlay, EachCallOfAFunctionHearsItsOwnAnswer) {
+    GamePlay play;
+    play.Boot();
+    play.Service("cloud", "hold"); // the answers are given here
+    std::string heard;
+    for (const char* name : {"a", "b", "c"}) {
+        const Promise<Json> answer = CloudFunctions::Call("add", Json::Object{{"to", name}});
+        answer.Then([&, name](const Json& sum) { heard += name + sum["sum"].ToText() + " "; });
+        answer.Catch([&, name](const std::string& why) { heard += name + (": " + why) + " "; });
+    }
+    TarvoSdkListener::Receive("onCloudFunctionResult", R"(multiply|{"sum": 1})");
+    EXPECT_EQ(heard, "");
+    TarvoSdkListener::Receive("onCloudFunctionResult", R"(add|{"sum": 2, "func_unique_id": "another's"})");
+    EXPECT_EQ(heard, "");
+    TarvoSdkListener::Receive("onCloudFunctionFailed", "add|no | more");
+    EXPECT_EQ(heard, "a: no | more b: no | more c: no | more ");
+
+    heard.clear();
+    play.Service("cloud", "");
+    const Promise<Json> sent = CloudFunctions::Call("admin-send_rate_feedback", Json::Object{{"stars", 5}}),
+                        other = CloudFunctions::Call("admin-send_rate_feedback", Json::Object{{"stars", 4}}),
+                        unknown = CloudFunctions::Call("nothing", {});
+    unknown.Catch([&](const std::string& why) { heard = why; });
+    play.Wait(1);
+    EXPECT_NE(sent.Take()["func_unique_id"], other.Take()["func_unique_id"]);
+    EXPECT_THAT(heard, testing::HasSubstr("there is no such function"));
+}
+
+TEST(CloudPlay, WhoReadsACollectionGetsAllOfIt) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(1);
+    std::string heard;
+    CloudDocument::AddAll(
+        "recipes", [&](const std::string& id, const Json& recipe) { heard += id + recipe["of"].ToText() + " "; });
+    CloudFolder::Write("recipes/pie", Json::Object{{"of", "apples"}});
+    CloudFolder::Write("recipes/jam", Json::Object{{"of", "plums"}});
+    CloudDocument::Read("recipes", "pie");
+    CloudDocument::Read("recipes", "jam");
+    play.Wait(1);
+    EXPECT_EQ(heard, "pieapples jamplums ");
 }
 
 // ---- The time

@@ -89,7 +89,9 @@ void LocalDocuments::Update(const std::string& account, const std::string& colle
         inner.Set(path.substr(dot + 1), value);
         document.Set(path.substr(0, dot), std::move(inner));
     }
-    CloudFolder::Write(PathOf(account, collection), document);
+    Json::Object left = document.Members();
+    std::erase_if(left, [](const auto& member) { return member.second.IsNull(); });
+    CloudFolder::Write(PathOf(account, collection), left);
 }
 
 // Somebody's document that was never written is an empty one; a shared one that isn't there is a failure.

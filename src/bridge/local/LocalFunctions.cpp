@@ -9,6 +9,7 @@
 #include "engine/Web.h"
 #include "foundation/Base64.h"
 #include "foundation/Clock.h"
+#include "foundation/Convert.h"
 #include "foundation/Guid.h"
 
 namespace {
@@ -58,24 +59,34 @@ LocalFunctions::LocalFunctions(LocalServices& services) : services(services) {
 
 void LocalFunctions::Call(const std::string& name, const std::string& json) {
     if (ServiceSettings::Get("cloud") == "hold") return;
-    if (ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail")
-        return services.Say("onCloudFunctionFailed", name, "offline");
+    Json asked;
+    ConvertExtensions::TryDeserializeObject(json, asked);
+    // Whoever gives his call a number finds it in the answer.
+    constexpr const char* number = "func_unique_id";
+    const auto answer = [&](Json result) {
+        if (const Json* his = asked.Find(number)) result.Set(number, *his);
+        services.Say("onCloudFunctionResult", name, LocalServices::Field(result));
+    };
+    const auto fail = [&](const char* why) {
+        const Json* his = asked.Find(number);
+        services.Say("onCloudFunctionFailed", name,
+                     his ? LocalServices::Field(Json::Object{{"message", why}, {number, *his}}) : why);
+    };
+    if (ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail") return fail("offline");
     if (const auto now = Clock::Source().ServerNow(); now && name == CloudFunctions::Time)
-        return services.Say("onCloudFunctionResult", name,
-                            LocalServices::Field(Json::Object{{"value", now->UnixMilliseconds()}}));
+        return answer(Json::Object{{"value", now->UnixMilliseconds()}});
     if (name == "admin-send_rate_feedback") {
         AddLine("feedback.log", json);
-        return services.Say("onCloudFunctionResult", name, LocalServices::Field(Good({})));
+        return answer(Good({}));
     }
-    if (name != "admin-claim_cdk") return services.Say("onCloudFunctionFailed", name, "there is no such function");
-    Json answer;
+    if (name != "admin-claim_cdk") return fail("there is no such function");
+    Json claimed;
     if (LocalServices::Succeeds("look at a code", [&] {
-            const Json asked = Json::Parse(json);
-            answer = Claim(LocalAccounts::Current(), asked["cdk"].ToText(), asked["claim"].ToText());
+            claimed = Claim(LocalAccounts::Current(), asked["cdk"].ToText(), asked["claim"].ToText());
         }))
-        services.Say("onCloudFunctionResult", name, LocalServices::Field(answer));
+        answer(claimed);
     else
-        services.Say("onCloudFunctionFailed", name, "the code can't be looked at");
+        fail("the code can't be looked at");
 }
 
 // Each player has a code once; some end with a day, or with so many players. The garden that got it may ask again, as
@@ -140,7 +151,7 @@ Json LocalFunctions::Serve(const std::string& name, const std::string& account, 
     if (name == "vq_init_firestore") {
         const std::string person = text("platform") + "-" + text("openid");
         // A messenger or a store has vouched for him; else nobody has, and only his device may come again.
-        const bool isVouchedFor = text("platform") != "android";
+        const bool isVouchedFor = !Contains(std::array{"android", "ios", "windows", "unknow"}, text("platform"));
         if (text("openid").empty() || !IsHis(person, text("secret"), isVouchedFor)) return Bad("no_player");
         return token(LocalAccounts::Enter("cn-" + text("platform"), text("openid")));
     }

@@ -9,7 +9,7 @@
 #include "persistence/Prefs.h"
 
 namespace {
-constexpr const char *Collection = "activities", *Awaited = "activities_awaited";
+constexpr const char* Awaited = "activities_awaited";
 }
 
 // Each second: none of them needs a timer of its own.
@@ -27,10 +27,11 @@ void ActivitySystem::Refresh() {
 
 void ActivitySystem::UploadProgress() {
     if (SaveUtils::HasKey(Awaited)) return; // what lies there is better
-    Json progress{Json::Object()};
+    std::map<std::string, Json> progress;
     for (const auto& [key, entry] : activities)
-        if (!entry.cloudDataKey.empty()) progress.Set(entry.cloudDataKey, entry.instance().GetCloudData());
-    CloudDocument::Change(Collection, progress);
+        if (!entry.cloudDataKey.empty())
+            progress[entry.cloudDataCollection].Set(entry.cloudDataKey, entry.instance().GetCloudData());
+    for (const auto& [collection, document] : progress) CloudDocument::Change(collection, document);
 }
 void ActivitySystem::AwaitProgress() {
     SaveUtils::SetBool(Awaited, true);
@@ -41,14 +42,24 @@ void ActivitySystem::DownloadProgress() {
     constexpr int most = 5;
     if (TarvoSdk::Instance().GetFirebaseUserId().empty() || Time::UnscaledNow() < nextDownload) return;
     nextDownload = Time::UnscaledNow() + interval;
-    const auto take = [](const Json& progress) {
-        for (const auto& [key, entry] : activities)
-            if (const Json& copy = progress[entry.cloudDataKey]; copy.IsObject()) entry.instance().SetCloudData(copy);
+    std::vector<std::string> collections;
+    std::vector<std::function<Promise<Json>()>> reads;
+    for (const auto& [key, entry] : activities) {
+        if (entry.cloudDataKey.empty() || Contains(collections, entry.cloudDataCollection)) continue;
+        collections.push_back(entry.cloudDataCollection);
+        reads.push_back([name = entry.cloudDataCollection] { return CloudDocument::Read(name); });
+    }
+    const auto take = [collections](const std::vector<Json>& documents) {
+        for (std::size_t i = 0; i < documents.size(); ++i)
+            for (const auto& [key, entry] : activities)
+                if (const Json& copy = documents[i][entry.cloudDataKey];
+                    entry.cloudDataCollection == collections[i] && copy.IsObject())
+                    entry.instance().SetCloudData(copy);
         SaveUtils::DeleteKey(Awaited);
         Instance().Refresh();
     };
     if (downloads++ == most) return take({});
-    CloudDocument::Read(Collection).Then(SceneAttachment::Instance(), take);
+    Promise<Json>::Sequence(std::move(reads)).Then(SceneAttachment::Instance(), take);
 }
 
 void ActivitySystem::Install() {

@@ -7,11 +7,13 @@
 //     ActivitySystem::Add<Activity_SignIn>("activity_sign_in", "SignIn");
 class ActivitySystem : public Singleton<ActivitySystem> {
 public:
-    // With a name in the player's document "activities" its progress goes with his garden: the cloud keeps both, and
-    // gives both back.
-    template <class T> static void Add(std::string remoteConfigKey, std::string cloudDataKey = {}) {
-        activities.Enter(std::move(remoteConfigKey),
-                         {[]() -> ActivityBase& { return T::Instance(); }, std::move(cloudDataKey)});
+    // With a name in the player's document "activities", or in another one, its progress goes with his garden: the
+    // cloud keeps both, and gives both back.
+    template <class T>
+    static void Add(std::string remoteConfigKey, std::string cloudDataKey = {},
+                    std::string cloudDataCollection = "activities") {
+        activities.Enter(std::move(remoteConfigKey), {[]() -> ActivityBase& { return T::Instance(); },
+                                                      std::move(cloudDataKey), std::move(cloudDataCollection)});
     }
     static void Install();
 
@@ -23,7 +25,7 @@ public:
 private:
     struct Activity {
         std::function<ActivityBase&()> instance;
-        std::string cloudDataKey;
+        std::string cloudDataKey, cloudDataCollection;
     };
     inline static const Registry<Activity> activities{"activities"};
     void Refresh();

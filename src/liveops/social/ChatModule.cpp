@@ -24,6 +24,19 @@ std::optional<ChatMsg> ChatMsg::Read(const Json& message) {
     return isGood ? std::optional(std::move(read)) : std::nullopt;
 }
 
+Json ChatMsg::ToJson() const {
+    Json message = Json::Object{{"uid", speakerUID}, {"name", speakerName}};
+    const auto add = [&](const char* member, const std::string& text) {
+        if (!text.empty()) message.Set(member, text);
+    };
+    add("avatar", speakerAvatar);
+    add("_id", messageID);
+    add("listener_id", ListenerUID);
+    message.Set("type", msgType);
+    message.Set("timestamp", DateTimeOffsetStringJsonConverter::Write(sendDate));
+    return message;
+}
+
 void ChatModuleBase::StartListenChat(const std::string& chatID, const std::string& url) {
     talks.clear();
     const std::string path = "chats/" + chatID;

@@ -16,6 +16,9 @@ struct ChatMsg {
     DateTime sendDate;
     // None: it is of another kind, has no id, or was never sent.
     static std::optional<ChatMsg> Read(const Json& message);
+
+    // ---- Nothing uses it yet
+    Json ToJson() const;
 };
 using ChatMsgData = std::vector<ChatMsg>; // the oldest first
 

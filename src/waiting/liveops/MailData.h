@@ -1,0 +1,18 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "engine/Json.h"
+
+// A letter in the form that several games share; nothing uses it yet, as the game's own letters have another one.
+struct MailData {
+    std::string type = "default";
+    std::int64_t id = 0, record_time = 0, expired_time = 0;
+    bool is_read = false, is_delete = false;
+    std::string subtype, title, content, link;
+    bool received = false;
+    std::vector<RewardItem> gift;
+    std::string para1, para2;
+
+    // Numbers and flags may be texts. What isn't there, or can't be read, stays as it is in a new one.
+    static MailData Read(const Json& mail);
+    Json ToJson() const;
+};
