@@ -74,6 +74,8 @@ TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
     play.stories = true;
     play.Boot();
     play.Set("level", "12");
+    play.Set("NPC_A", "26,5");
+    play.Set("NPC_B", "28,5"); // no buff comes before the second neighbour
     play.Wait(2);
     play.StayAway(24 * 5); // until his first event is over
     play.Set("buff", "product");
