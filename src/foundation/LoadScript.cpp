@@ -1,7 +1,11 @@
 #include "foundation/LoadScript.h"
 
-void LoadScript::Add(std::string step, float weight) {
-    Instance().steps.emplace(std::move(step), Part{weight});
+void LoadScript::Add(std::string step, float weight, std::string shown) {
+    if (shown.empty()) shown = step;
+    Instance().steps.emplace(std::move(step), Part{weight, std::move(shown)});
+}
+const std::string& LoadScript::ShownName(const std::string& step) {
+    return Instance().steps.at(step).shown;
 }
 void LoadScript::IncLoadProgress(const std::string& step, float share) {
     const auto known = Instance().steps.find(step);

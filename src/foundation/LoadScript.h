@@ -8,9 +8,10 @@
 // How much of the start lies behind. Each step weighs as much as it takes, and says which share of it is done.
 class LoadScript : public Singleton<LoadScript> {
 public:
-    // Of all steps, and some more: the first area fills the rest of the bar.
+    // Of all steps, and a little more: the first area fills the rest of the bar.
     static constexpr float TotalLoadWeight = 66;
-    static void Add(std::string step, float weight);
+    static void Add(std::string step, float weight, std::string shown = {});
+    static const std::string& ShownName(const std::string& step);
     // The new share takes the place of the one before.
     static void IncLoadProgress(const std::string& step, float share);
     // From 0 to 1.
@@ -27,7 +28,9 @@ public:
 
 private:
     struct Part {
-        float weight, share = 0;
+        float weight;
+        std::string shown; // its name for developers
+        float share = 0;
     };
     std::map<std::string, Part> steps;
 };

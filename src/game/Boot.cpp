@@ -43,56 +43,66 @@
 namespace {
 // The orders that are fixed, each in a function or a line. Features enter their work by the names of the steps.
 
-// The start, and how much of the bar each step takes.
+// The start, how much of the bar each step takes, and what developers read meanwhile, if that isn't its name.
 void DefineLoading() {
-    constexpr std::pair<const char*, float> start[] = {
+    struct Step {
+        const char* name;
+        float weight;
+        const char* shown = "";
+    };
+    constexpr Step start[] = {
         {"saved game", 0},
         {"language", 0},
-        {"AssetLoader", 2},
+        {"AssetLoader", 2, "Assetbundle loader Service"},
         {"SDK", 10},
         {"Services", 1},
         {"time", 0},
         {"consent", 0},
         {"identity", 0},
         {"day", 0},
-        {"LoadAudioManager", 1},
+        {"LoadAudioManager", 1, "Audio Manager"},
         {"LoadTutor", 1},
-        {"ConfigJson", 2},
-        {"DialogDefinition", 1},
-        {"MistLandDefinition", 1},
+        {"ConfigJson", 2, "ConfigJsonInit"},
+        {"LoadTileset", 3, "Tileset load"},
+        {"Globals", 1},
+        {"CommonUIs", 2},
+        {"DialogDefinition", 1, "Dialog Definition"},
+        {"MistLandDefinition", 1, "MistLand Definition"},
         {"Currencies", 1},
-        {"LvDefinition", 1},
-        {"ZooExperienceDefinition", 1},
-        {"LootTables", 1},
-        {"MatchRecipes", 2},
-        {"BranchDefinition", 1},
-        {"MatchObjectDefinitions", 3},
-        {"OrderDefinition", 1},
-        {"ChestDefinition", 1},
-        {"ObstacleDefinition", 1},
-        {"PiecesMakingDefinition", 1},
-        {"PiecesMineDefinition", 1},
-        {"LevelData", 1},
-        {"ProfileDefinition", 1},
-        {"MainGoalDefinition", 1},
-        {"DailyGoalDefinition", 1},
-        {"MainFogDefinition", 1},
-        {"ZooFogDefinition", 1},
-        {"MarketDefinition", 1},
-        {"LotteryDefinition", 1},
-        {"PieceSpawnDefinition", 1},
+        {"LvDefinition", 1, "Lv Definition"},
+        {"ZooExperienceDefinition", 1, "ZooExperience Definition"},
+        {"LootTables", 1, "Loot Tables"},
+        {"MatchRecipes", 2, "Match Recipe"},
+        {"BranchDefinition", 1, "Branch Definition"},
+        {"MatchObjectDefinitions", 3, "Object Definitions"},
+        {"OrderDefinition", 1, "Order Definition"},
+        {"ChestDefinition", 1, "Chest Definition"},
+        {"ObstacleDefinition", 1, "Obstacle Definition"},
+        {"PiecesMakingDefinition", 1, "PiecesMaking Definition"},
+        {"PiecesMineDefinition", 1, "PiecesMine Definition"},
+        {"LevelData", 1, "Level Data"},
+        {"ProfileDefinition", 1, "Profile Definition"},
+        {"MainGoalDefinition", 1, "MainGoal Definition"},
+        {"DailyGoalDefinition", 1, "DailyGoal Definition"},
+        {"MainFogDefinition", 1, "MainFog Definition"},
+        {"ZooFogDefinition", 1, "ZooFog Definition"},
+        {"MarketDefinition", 1, "Market Definition"},
+        {"LotteryDefinition", 1, "Lottery Definition"},
+        {"PieceSpawnDefinition", 1, "PieceSpawn Definition"},
         {"Billing", 1},
-        {"ZooChestDefinition", 1},
+        {"ZooChestDefinition", 1, "ZooChest Definition"},
         {"BattlePassActivity", 1},
-        {"OfferPackDefinition", 1},
+        {"UIPreLoad", 1},
+        {"OfferPackDefinition", 1, "OfferPack Definition"},
         {"ScorePass", 1},
+        {"CycleGift3", 1},
         {"player data", 0},
         {"LoadSceneAssetBundle", 5},
         {"RestoreNewPlayer", 3},
     };
     std::vector<std::string> steps;
-    for (const auto& [step, weight] : start) {
-        LoadScript::Add(step, weight);
+    for (const auto& [step, weight, shown] : start) {
+        LoadScript::Add(step, weight, shown);
         steps.push_back(step);
     }
     Moments::Define("load", std::move(steps));

@@ -56,7 +56,7 @@ Routine GameLoader::LoadAllGameData() {
     try {
         double began = Clock::Elapsed();
         for (const Moments::Step& step : Moments::StepsOf("load")) {
-            progressUI->TryShowDebugLoadText(step.name);
+            progressUI->TryShowDebugLoadText(LoadScript::ShownName(step.name));
             co_await Do(step);
             if (step.name == "language") progressUI->ShowName();
             if (step.name == "SDK") progressUI->ShowPlayer();
@@ -75,7 +75,7 @@ Routine GameLoader::LoadAllGameData() {
     co_await Until{[this] { return progressUI->HasReached(); }};
     game.EnterFirstLevel();
     co_await Until{[] { return Game::State() == GameStateID::InLevel || Game::State() == GameStateID::Error; }};
-    progressUI->Leave();
+    progressUI->Finish();
 }
 
 Routine GameLoader::Do(Moments::Step step) {

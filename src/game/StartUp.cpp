@@ -52,7 +52,8 @@ Promise<> AskForConsent() {
 // Some stores let nobody play whom they don't know. Without that he is back before the start.
 const PerRun<std::optional<bool>> isKnownToStore; // once it has answered
 Routine ComeIn(Promise<>::Resolver in) {
-    if (!Device().GetBool(HasRead)) co_await AskForConsent();
+    // At each start, unless the game only begins again by itself. The second time his tick is there already.
+    if (!Device().GetBool(HasRead) || RunSettings::Instance().level.empty()) co_await AskForConsent();
     while (ServerlessConnect::HasOwnStore()) {
         isKnownToStore->reset();
         TarvoSdk::Instance().SignInWith("");

@@ -3,6 +3,7 @@
 #include "bridge/Region.h"
 #include "foundation/Terms.h"
 #include "game/StartUp.h"
+#include "hud/UIPanel_Settings.h"
 #include "persistence/Prefs.h"
 #include "ui/LanguageObjects.h"
 
@@ -23,10 +24,15 @@ void UIPanel_GameLoaderProgress::ShowPlayer() {
     };
     add("userIdLabel", SaveUtils::GetString("last_firebase_id", known).substr(0, enough), TextStyle::Align::Left);
     add("appVersionLabel", GameUtil::GetVersion(), TextStyle::Align::Right);
-    if (ServerlessConnect::IsCN()) return UIPanel_AgeReminder::AddBadge(*this);
-    Add<RoundButton>("m_customerService", Area().Inside(Skin::Edge).AtTop(104).AtRight(104), "icon_Mail").onClick = [] {
-        TarvoSdk::Instance().AppFeedback();
-    };
+    if (ServerlessConnect::IsCN()) {
+        constexpr float side = 132;
+        UIPanel_AgeReminder::AddBadge(*this);
+        const Rect corner = Area().Inside(Skin::Edge).AtTop(side).AtRight(side);
+        Add<Sprite>("tipsSprite", corner.Moved(-side - Skin::Tabs, 0), "icon_HealthTips");
+        return;
+    }
+    Add<RoundButton>("m_customerService", Area().Inside(Skin::Edge).AtTop(104).AtRight(104), "icon_Mail").onClick =
+        UIPanel_Settings::ContactUsAction;
 }
 void UIPanel_GameLoaderProgress::TryShowDebugLoadText(const std::string& step) {
     if (GameUtil::IsDebugVersion()) m_debugLoadText->caption.text = "Loading: " + step;

@@ -22,7 +22,7 @@ struct Row {
     CurrencyID currency;
     int rank, area;
     float width;
-    const char* chain = nullptr; // it comes when the player has found something of this
+    const char* chain = nullptr; // it comes when the player has found something of this, or has reached a level
 };
 constexpr Row rows[] = {
     {"btn_Diamond_Add", CurrencyID::Premium, 20, MainScreen::Everywhere, 186},
@@ -33,11 +33,15 @@ constexpr Row rows[] = {
     {"btn_npcEvent_Add", CurrencyID::NpcEventEnergy, 50, MainScreen::Neighbours, 240},
 };
 
-// Nothing in the zoo costs energy. Its counter comes when some is gained, and goes once that has been counted.
+// Nothing in the zoo costs energy, nor anything that a newcomer meets. Its counter comes when some is gained, and goes
+// once that has been counted.
 constexpr float Counted = 3; // seconds
 PerLevel<double> energyStays;
-bool HasUse(CurrencyID currency) {
-    if (currency != CurrencyID::Energy || MainScreen::CurrentArea() != MainScreen::Zoo) return true;
+bool IsOpen(const Row& row) {
+    const bool isEnergy = row.currency == CurrencyID::Energy;
+    const bool hasUse = !isEnergy || MainScreen::CurrentArea() != MainScreen::Zoo;
+    if (hasUse && (!row.chain || PlayerLevel() > 1 || DiscoveryChain::IsDiscoveredBreed(row.chain))) return true;
+    if (!isEnergy) return false;
     if (FlyTargets::IsHeld("icon_Energy")) *energyStays = Time::Now() + Counted;
     return Time::Now() < *energyStays;
 }
@@ -88,7 +92,7 @@ void AddCounters() {
         .name = "Bar_Level",
         .place = Corner::UpperLeft,
         .rank = 10,
-        .area = MainScreen::Everywhere & ~MainScreen::Zoo, // which has a level of its own
+        .area = MainScreen::Home, // the zoo has a level of its own, and nobody gains experience on islands
         .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockLevel); },
         .make = [](Widget& parent, const std::string& name) -> Widget& {
             const float width = Screen::UIWidth() < MainScreen::NarrowScreen ? 220 : 340;
@@ -111,8 +115,7 @@ void AddCounters() {
             .place = Corner::UpperRight,
             .rank = row.rank,
             .area = row.area,
-            .open =
-                [&row] { return HasUse(row.currency) && (!row.chain || DiscoveryChain::IsDiscoveredBreed(row.chain)); },
+            .open = [&row] { return IsOpen(row); },
             .make = [&row](Widget& parent, const std::string& name) -> Widget& {
                 return parent.Add<Component_CurrencyBar>(name, {row.width, Counter::Height}, row.currency);
             },

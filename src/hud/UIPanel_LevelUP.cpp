@@ -2,6 +2,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
@@ -63,22 +64,23 @@ void UIPanel_LevelUP::InitPanel() {
     SetDeepVeil();
     label_Rewards.clear();
     const float up = data.dishes.empty() ? 0 : 100; // to make room
-    Container().Add<Rays>("GoalBG", {{0, 90 + up}, {1250, 1250}});
+    GoalBG = Container().Add<Rays>("GoalBG", {{0, 90 + up}, {1250, 1250}});
     const auto worker = [this](const char* name, const char* picture, float side) -> Widget& {
         const Vec2 at{side * (allowClose ? Aside() : Outside), -20};
         return Container().Add<Sprite>(name, {at, {WorkerSize, WorkerSize}}, picture);
     };
     leftWorker = worker("leftWorker", "NPC_Chuck_Normal", -1);
     rightWorker = worker("rightWorker", "NPC_Buck_Normal", 1);
-    Widget& star = Container().Add<Sprite>("sprite_icon", {{0, 150 + up}, {400, 400}},
-                                           data.isOfZoo ? "icon_ZooLevel" : "icon_Level");
+    BGContainer = Container().Add<Widget>("BGContainer", size);
+    Widget& star = BGContainer->Add<Sprite>("sprite_icon", {{0, 150 + up}, {400, 400}},
+                                            data.isOfZoo ? "icon_ZooLevel" : "icon_Level");
     star.Add<Label>("number", star.Area().Moved(0, -4), std::to_string(data.level),
                     Skin::Light(150, data.isOfZoo ? Look::Leaf : Look::Sun));
-    Container().Add<Ribbon>("label_Level", {{0, -70 + up}, {560, Ribbon::Height}}, Look::Coral,
-                            Say("common.message.level", data.level));
+    BGContainer->Add<Ribbon>("label_Level", {{0, -70 + up}, {560, Ribbon::Height}}, Look::Coral,
+                             Say("common.message.level", data.level));
     AddRewards(-215 + up);
     if (!data.dishes.empty()) AddDishes();
-    label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -440.f : -400.f}, {900, 60}},
+    label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -476.f : -400.f}, {900, 60}},
                                             Say("screen.continue"), Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
 }
@@ -88,20 +90,31 @@ void UIPanel_LevelUP::AddRewards(float height) {
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         const float x = (float(i) - float(rewards.size() - 1) / 2) * width;
         Thing& thing =
-            Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, height}, {150, 160}},
-                                   UIGlobal::GetGiftRewardShowPrefabName(rewards[i]), std::to_string(rewards[i].Num));
+            BGContainer->Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, height}, {150, 160}},
+                                    UIGlobal::GetGiftRewardShowPrefabName(rewards[i]), std::to_string(rewards[i].Num));
         thing.count.style = Skin::OverMap(Skin::Heading);
         label_Rewards.push_back(thing);
     }
 }
 void UIPanel_LevelUP::AddDishes() {
-    const float side = std::min(130.f, 1300 / float(data.dishes.size()));
-    Container().Add<Label>("label_Dishes", {{0, -246}, {1000, 50}}, Say("screen.orders.new"),
-                           Skin::OverMap(Skin::Speech));
-    const float first = -float(data.dishes.size() - 1) / 2 * side;
-    for (std::size_t i = 0; i < data.dishes.size(); ++i)
-        Container().Add<Thing>("dish" + std::to_string(i + 1),
-                               {{first + float(i) * side, -336}, {side - 10, side - 10}}, data.dishes[i]);
+    constexpr float height = 176, name = 52;
+    const float width = std::min(360.f, (size.x - 2 * Skin::Edge) / float(data.dishes.size()));
+    dishes = Container().Add<Widget>("dishes", size);
+    dishes->Add<Label>("label_Dishes", {{0, -242}, {1000, 50}}, Say("screen.orders.new"), Skin::OverMap(Skin::Speech));
+    const float first = -float(data.dishes.size() - 1) / 2 * width;
+    for (std::size_t i = 0; i < data.dishes.size(); ++i) {
+        Panel& entry = dishes->Add<Panel>("dish" + std::to_string(i + 1),
+                                          {{first + float(i) * width, -352}, {width - Skin::Cards, height}});
+        Rect room = entry.Area();
+        const auto* kind = MatchObjectDefinition::GetDefinition(data.dishes[i]);
+        entry.Add<Label>("label_Name", room.CutBottom(name), kind ? kind->Name() : "", Skin::OverMap(Skin::Value));
+        entry.Add<Thing>("icon", room, data.dishes[i]);
+        if (allowClose) continue;
+        constexpr float small = 0.1f;
+        entry.motion.scale = small;
+        Tweens::New(entry).Unscaled().Append(entry, showTime / 2,
+                                             [](Panel& dish, float t) { dish.motion.scale = small + (1 - small) * t; });
+    }
 }
 void UIPanel_LevelUP::Run(Widget& worker, float to, float seconds) {
     Object& object = worker.GetObject();
@@ -112,6 +125,7 @@ void UIPanel_LevelUP::OnOpened() {
     AudioManager::Play(AudioPlayID::LevelUp);
     Run(*leftWorker, -Aside(), showTime);
     Run(*rightWorker, Aside(), showTime);
+    if (dishes) AudioManager::Play(AudioPlayID::NewOrder);
     Tweens::New(*this)
         .Unscaled()
         .Wait(showTime / 2)
@@ -134,6 +148,10 @@ void UIPanel_LevelUP::Give() {
 }
 void UIPanel_LevelUP::CloseBtnClickedEvent() {
     if (!std::exchange(allowClose, false)) return;
+    BGContainer->Show(false);
+    label_continue->Show(false);
+    for (const Ref<Widget>& light : {GoalBG, dishes})
+        if (light) Tweens::New(*light).Unscaled().Append(light->GetObject(), hideTime, FadeTo(0));
     Run(*leftWorker, -Outside, hideTime);
     Run(*rightWorker, Outside, hideTime);
     Tweens::New(*this).Unscaled().Wait(hideTime).Call([this] { PopupUIBase::CloseBtnClickedEvent(); });

@@ -35,7 +35,9 @@ private:
     void Give();
     void Run(Widget& worker, float to, float seconds);
     float Aside() const;
-    Ref<Widget> leftWorker, rightWorker;
+    Ref<Widget> leftWorker, rightWorker, GoalBG;
+    Ref<Widget> BGContainer; // the level and its prizes
+    Ref<Widget> dishes;      // none where there is no new one
     Ref<Label> label_continue;
     std::vector<Ref<Thing>> label_Rewards;
     bool allowClose = false;

@@ -48,7 +48,17 @@ void UIPanel_PellimarMainPanel::Awake() {
     ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { ShowMainPanel_ForLevelOrHome(); });
 }
 
+void UIPanel_PellimarMainPanel::SetGaussianBlur(bool use, float seconds) {
+    constexpr float quickest = 0.35f;
+    if (isWaitSetAlpha) return;
+    ObjectTweens::Start(GetObject(), {.kind = NamedTween::Kind::FadeTo,
+                                      .name = "main screen",
+                                      .seconds = std::max(quickest, seconds),
+                                      .amount = {use ? 0.f : 1.f, 0}});
+}
 void UIPanel_PellimarMainPanel::SetAlpha(bool visible) {
+    isWaitSetAlpha = !visible;
+    ObjectTweens::Stop(GetObject(), "main screen");
     GetObject().SetAlpha(visible ? 1 : 0);
 }
 

@@ -20,6 +20,11 @@ public:
     void Awake() override;
     void Update() override;
 
+    // ---- Nothing uses it yet
+
+    // Fades all of it out, or in again. What SetAlpha hid stays hidden until it shows it.
+    void SetGaussianBlur(bool use, float seconds);
+
 private:
     using Place = MainScreen::Place;
     struct Hung {
@@ -42,4 +47,5 @@ private:
     Ref<IconShelf> shelf;
     std::array<std::vector<Hung>, std::size_t(Place::Count)> places;
     float width = 0, sinceTick = 0;
+    bool isWaitSetAlpha = false; // hidden by SetAlpha
 };

@@ -1,6 +1,7 @@
 #include "hud/UIPanel_Settings.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "bridge/BuildSettings.h"
 #include "bridge/GameUtil.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/Region.h"
@@ -9,6 +10,7 @@
 #include "bubbles/NameBoard.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/ProfileDefinition.h"
+#include "engine/Random.h"
 #include "foundation/DebugSwitches.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -18,8 +20,10 @@
 #include "hud/PipManager.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "ui/AudioManager.h"
 #include "ui/GardenName.h"
+#include "ui/Messages.h"
 #include "ui/MusicManager.h"
 #include "ui/PointerArrows.h"
 #include "ui/Toast.h"
@@ -38,6 +42,14 @@ std::string UserId() {
     const std::string id = TarvoSdk::Instance().GetFirebaseUserId();
     return id.empty() ? Player().Id : id;
 }
+// In China whoever has no name is a gardener with a number, the same at each look.
+std::string NameWithout() {
+    constexpr const char* number = "gardener_number";
+    PlayerDataPrefs& saved = PlayerDataPrefs::Instance();
+    if (!ServerlessConnect::IsCN()) return "";
+    if (!saved.HasKey(number)) saved.SetInt(number, Random::Looks().Range(1000, 9999));
+    return Say("window.hollowby.palyer.cn.name") + " #" + std::to_string(saved.GetInt(number));
+}
 std::string WithIcon(const char* icon, const std::string& text) {
     return std::string("<sprite name=") + icon + ">" + text;
 }
@@ -46,6 +58,11 @@ auto Opens(const char* panel) {
 }
 } // namespace
 
+void UIPanel_Settings::ContactUsAction() {
+    if (!ServerlessConnect::IsCN()) return TarvoSdk::Instance().AppFeedback();
+    UIPanel_EasyPopup::Open(
+        {.title = "联系我们", .content = "客服QQ: " + BuildSettings::Get("customer_service") + " "});
+}
 void UIPanel_Settings::InitPanel() {
     BouncingArrow::Disable(HelpArrowTypeID::ExitLevel); // the way out is here
     Rect room = AddWindow({1500, 880}, Look::Sun, Say("screen.settings.title"));
@@ -64,8 +81,10 @@ void UIPanel_Settings::AddPlayer(Rect room) {
 
     Rect below = room.CutBottom(54);
     const Rect above = room.CutTop(Field::Height);
+    const std::string without = NameWithout();
     if (Game::InAHomeArea() && !ServerlessConnect::HasOwnStore()) { // it is the garden's
-        input_Name = Container().Add<Field>("input_Name", above, Say("screen.settings.name"));
+        input_Name =
+            Container().Add<Field>("input_Name", above, without.empty() ? Say("screen.settings.name") : without);
         input_Name->longest = GardenName::Longest;
         input_Name->onChange = [this](const std::string& name) { Rename(name); };
         // While a quest waits for the name, the board by the shore has an arrow too.
@@ -75,7 +94,8 @@ void UIPanel_Settings::AddPlayer(Rect room) {
             return board && board->GetArrowState() && TextInput::Focused() != field;
         });
     } else
-        Container().Add<GardenName>("label_Name", above, Player().Name, Skin::Dark(Skin::Heading, Align::Left));
+        Container().Add<GardenName>("label_Name", above, Player().Name.empty() ? without : Player().Name,
+                                    Skin::Dark(Skin::Heading, Align::Left));
 
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
         [] {
@@ -167,7 +187,7 @@ std::vector<Choice> Choices() {
         {"btn_Cloud", "icon_Cloud", Say("screen.settings.account"), Own, Templates::Has(Account), Opens(Account)},
         {"btn_CDKey", "icon_gift", Say(isCN ? "window.cdkey.title2" : "window.cdkey.title"), Own, true,
          GiftCodes::Open},
-        {"btn_Contact", "icon_Mail", Say("screen.settings.contact"), Own, !isCN, [&] { sdk.AppFeedback(); }},
+        {"btn_Contact", "icon_Mail", Say("screen.settings.contact"), Own, !isCN, UIPanel_Settings::ContactUsAction},
         {"btn_ResetPurchase", "icon_Again", Say("screen.settings.restore"), Own, isCN && !hasOwnStore,
          [&] { sdk.HasPaid(-1); }},
         {"btn_Debug", "icon_Settings", "GM", Own, DebugSwitches::Instance().DebugSettingForm,

@@ -7,6 +7,8 @@ class UIPanel_Settings : public PopupUIBase {
 public:
     // How long ago the garden was saved online, in words; empty: it is only on this device.
     inline static const Hook<std::string()> LastSave{[] { return std::string(); }};
+    // Where players turn to with a question.
+    static void ContactUsAction();
     void InitPanel() override;
     void OnRefresh() override;
     void OnOpened() override;

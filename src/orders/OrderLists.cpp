@@ -8,43 +8,67 @@
 #include "orders/SeasonChange.h"
 #include "persistence/Player.h"
 #include "ui/Messages.h"
+#include "ui/Toast.h"
 
 namespace {
-struct Recipe {
-    const OrderDefinition* order;
-    std::string closed; // why nobody asks for it now
+// What stands side by side in the list of recipes, or the heading of those that follow.
+struct Recipes {
+    std::string heading;
+    std::vector<const OrderDefinition*> orders;
+    bool isNow = true; // the neighbours ask for them in this season
 };
-std::vector<Recipe> AllRecipes() {
-    std::vector<Recipe> recipes;
+constexpr int Across = 2;
+
+std::vector<Recipes> AllRecipes() {
+    std::vector<Recipes> lines;
+    const auto add = [&](std::string heading, const OrderDefinition::List& orders, bool isNow) {
+        if (!orders.empty()) lines.push_back({.heading = std::move(heading)});
+        for (std::size_t i = 0; i < orders.size(); ++i) {
+            if (i % Across == 0) lines.push_back({.isNow = isNow});
+            lines.back().orders.push_back(orders[i]);
+        }
+    };
     const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
-    const int level = PlayerLevel();
-    if (!isSeason)
-        for (const OrderDefinition* order : OrderDefinition::GetNewBirdOrder())
-            recipes.push_back({order, order->OpenLevel > level ? Say("common.message.level", order->OpenLevel) : ""});
+    if (!isSeason) add(Say("window.season.desc5"), OrderDefinition::GetNewBirdOrder(), true);
     const Season now = GetSeason();
-    for (int i = 0; i < 4; ++i) {
-        const auto season = Season((int(now) + i) % 4);
-        for (const OrderDefinition* order : OrderDefinition::SeasonOrderBySeason(season))
-            recipes.push_back({order, isSeason && i == 0 ? "" : SeasonChange::TitleOf(season)});
-    }
-    return recipes;
+    add(SeasonChange::TitleOf(now), OrderDefinition::SeasonOrderBySeason(now), isSeason);
+    for (int i = 0; i < 4; ++i)
+        if (const auto other = Season(i); other != now)
+            add(SeasonChange::TitleOf(other), OrderDefinition::SeasonOrderBySeason(other), false);
+    return lines;
 }
-void Fill(ListRow& row, const Recipe& recipe) {
-    const auto& [order, closed] = recipe;
+// With what it takes, if the player can use that now or later on.
+void Fill(ListRow& row, const OrderDefinition& order, bool isNow) {
     constexpr std::size_t most = 3;
+    const bool isOpen = isNow && (SeasonProductManager::CanUseSeasonOrder() || order.OpenLevel <= PlayerLevel());
     for (std::size_t k = most; k-- > 0;) {
-        const bool isNeeded = closed.empty() && k < order->PricesList.size();
+        const bool isNeeded = isNow && k < order.PricesList.size();
         Thing& need = row.AtRight<Thing>("needRes" + std::to_string(k), 70);
         need.Show(isNeeded);
         if (!isNeeded) continue;
-        need.Set(order->PricesList[k].name);
-        need.count.text = std::to_string(order->PricesList[k].num);
+        need.Set(order.PricesList[k].name);
+        need.count.text = std::to_string(order.PricesList[k].num);
     }
-    row.Set({.name = order->Name(),
-             .picture = order->PrefabName,
-             .note = closed,
-             .look = closed.empty() ? Look::Card : Look::CardOff});
+    row.Set({.name = order.Name(),
+             .picture = order.PrefabName,
+             .note = isNow && !isOpen ? Say("common.message.level", order.OpenLevel) : "",
+             .look = isOpen ? Look::Card : Look::CardOff});
+    row.onClick = isNow ? std::function<void()>() : [] { Toast::ShowTip(Say("window.season.desc6")); };
 }
+class RecipeLine : public Widget {
+public:
+    static constexpr float Heading = 56;
+    void Set(const Recipes& line) {
+        GetOrAdd<Label>("heading", Area().Inside(14, 0)).caption = {
+            line.heading, Skin::Dark(Skin::Speech, TextStyle::Align::Left, Skin::Quiet)};
+        const std::vector<Rect> places = Area().Columns(Across, Skin::Cards);
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            ListRow& row = GetOrAdd<ListRow>("recipe" + std::to_string(i), places[i]);
+            row.Show(i < line.orders.size());
+            if (i < line.orders.size()) Fill(row, *line.orders[i], line.isNow);
+        }
+    }
+};
 
 // Of goods that sleep now: in which seasons they are wanted.
 void TellSeasons(const MatchObjectDefinition& goods) {
@@ -60,9 +84,12 @@ void TellSeasons(const MatchObjectDefinition& goods) {
 } // namespace
 
 void OrderLists::ShowRecipes(Panel& page, const Rect& room) {
-    const std::vector<Recipe> recipes = AllRecipes();
-    const auto fill = [recipes](ListRow& row, int i) { Fill(row, recipes[std::size_t(i)]); };
-    page.Add<LongList<ListRow>>("recipes", room, Vec2{620, ListRow::Height}, fill).SetCount(recipes.size());
+    const std::vector<Recipes> lines = AllRecipes();
+    std::vector<float> heights;
+    for (const Recipes& line : lines) heights.push_back(line.orders.empty() ? RecipeLine::Heading : ListRow::Height);
+    page.Add<LongList<RecipeLine>>("recipes", room, Vec2{0, ListRow::Height},
+                                   [lines](RecipeLine& line, int i) { line.Set(lines[std::size_t(i)]); })
+        .SetLengths(std::move(heights));
 }
 void OrderLists::ShowLarder(Panel& page, const Rect& room) {
     const std::vector<OrderWarehourse::WarehourseGrid> goods = OrderWarehourse::GetWarehouseList();

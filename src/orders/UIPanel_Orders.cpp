@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
+#include "motion/Sparkle.h"
 #include "motion/Tween.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
@@ -22,6 +23,7 @@
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
 #include "ui/PointerArrows.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -170,9 +172,11 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
     page.Add<Box>("inset", room.Inside(-8, -6), Skin::Style(Look::Inset)); // as that of the lists
     if (!data.page) {
         room = room.Middle(room.Width() - 2 * Skin::Padding, 460);
-        page.Add<Thing>("dish", room.CutTop(330), "RC_A").hasGlow = true;
-        page.Add<Label>("label_NoOrder", room, Say("window.orders.message.orders.empty"),
+        page.Add<Thing>("dish", room.CutTop(300), "RC_A").hasGlow = true;
+        page.Add<Label>("label_NoOrder", room.CutTop(80), Say("window.orders.message.orders.empty"),
                         Skin::Dark(Skin::Speech, TextStyle::Align::Centre, Skin::Quiet));
+        page.Add<Label>("_Lbl_NoOrder", room, Say("window.market.description.ingredients"),
+                        Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
         return;
     }
     // All places are there from the first order on, so that nothing moves when more of them come.
@@ -240,8 +244,9 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
         goodsAt.push_back(place.centre);
         const bool isThere = !isWaiting || OrderWarehourse::Missing(price) == 0;
         Pane& need = page.Add<Pane>("needResObj", place, Skin::Style(Look::Card));
-        need.Add<Thing>("needResIcon", need.Area().Moved(0, 3).Inside(10), price.name,
-                        isWaiting ? CountText(price) : "");
+        Thing& goods = need.Add<Thing>("needResIcon", need.Area().Moved(0, 3).Inside(10), price.name,
+                                       isWaiting ? CountText(price) : "");
+        if (!isWaiting) goods.GetObject().SetAlpha(0.5f); // they are in the dish
         if (isThere) need.Add<Sprite>("tick", need.Area().AtRight(tick).AtTop(tick).Moved(10, 10), "icon_Tick");
     }
 }
@@ -254,8 +259,16 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
                                                   isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
                                                   Say(isDone ? "common.button.claim" : "common.button.produce"));
         button.onClick = [this] { Make(); };
-        if (GuideGate::IsLegal_Local(SoftGuideType::firstOrder)) // from aside: above lie the goods
-            UI_ArrowAlways::Show(button).SetRotation(-90).GetObject().SetPosition({make / 2 + 54, 0});
+        constexpr double collects = 5; // seconds
+        if (isDone && first == data.page && firstUntil == 0) firstUntil = Time::UnscaledNow() + collects;
+        const double until = isDone && first == data.page ? firstUntil : 0;
+        const bool isFirst = GuideGate::IsLegal_Local(SoftGuideType::firstOrder);
+        if (isFirst || until > Time::UnscaledNow()) // from aside: above lie the goods
+            UI_ArrowAlways::Show(button)
+                .SetRotation(-90)
+                .SetShowByCondition([=] { return isFirst || Time::UnscaledNow() < until; })
+                .GetObject()
+                .SetPosition({make / 2 + 54, 0});
         return;
     }
     // The time runs where the button was that began it: a second tap there must neither pay nor start a film. Beside
@@ -310,7 +323,9 @@ void UIPanel_Orders::PlayMakeEffect() {
     }
     Tweens::New(*this).Unscaled().Wait(seconds + apart * float(goodsAt.size() - 1)).Call([this] {
         const Ref<Object> dish = content ? content->GetObject().Find("productIcon") : nullptr;
-        if (dish) Tween::PunchScale(*dish, "made", 0.5f, {0.1f, 0.1f});
+        if (!dish) return;
+        Tween::PunchScale(*dish, "made", 0.5f, {0.1f, 0.1f});
+        Sparkle::Burst(*dish->Get<Thing>());
     });
 }
 
@@ -353,7 +368,10 @@ void UIPanel_Orders::Make() {
         if (!npc) return;
         if (Board::Current()->BoardTooFullFor(data.page->orderPrefabName)) return Toast::TellNoRoom();
         CloseBtnClickedEvent();
-        Tweens::After(*npc, 0.25f, [page = data.page] {
+        // It stays his until it is seen flying from his house: whatever happens meanwhile, it is there once.
+        constexpr float untilSeen = 0.25f;
+        Popups::LeaveSeen(2 * untilSeen);
+        Tweens::After(*npc, untilSeen, [page = data.page] {
             const Ref<DrawnObject> dish = page ? page->Receive(true) : Ref<DrawnObject>();
             if (!dish) return;
             // All that is finished comes with it, and lands there, too, where the view goes.
@@ -364,6 +382,7 @@ void UIPanel_Orders::Make() {
     }
     if (data.page->IsPricesFull()) {
         if (data.page->ToProduct(false)) {
+            if (GuideGate::IsLegal_Local(SoftGuideType::firstOrder)) first = data.page;
             OnRefresh();
             PlayMakeEffect();
             GoOn();

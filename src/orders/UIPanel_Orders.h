@@ -19,13 +19,14 @@ public:
     void OnRefresh() override;
     void OnRemove() override;
     void Update() override;
+    // The goods fly into the dish of the order that is seen.
+    void PlayMakeEffect();
 
 private:
     void ShowOrders(Panel& page, Rect room);
     void ShowOrder(Panel& page, Rect room);
     void ShowButtons(Panel& page, Rect room);
     void Make();
-    void PlayMakeEffect();
     void GoOn();
     std::string Seen() const;
     Ref<TabRow> tabs;
@@ -35,4 +36,7 @@ private:
     std::vector<Vec2> goodsAt;
     std::string shown; // all that the board looks like by now
     double refreshedAt = 0;
+    // The player's very first order, made while he looks on: until then an arrow shows him where to collect it.
+    Ref<OrderPage> first;
+    double firstUntil = 0;
 };

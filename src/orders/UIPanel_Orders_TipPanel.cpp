@@ -6,6 +6,7 @@
 #include "foundation/Terms.h"
 #include "objects/Plant.h"
 #include "orders/OrderWarehourse.h"
+#include "orders/UIPanel_Orders.h"
 #include "purchases/market/UIPanel_Market.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
@@ -41,7 +42,11 @@ void UIPanel_Orders_TipPanel::InitPanel() {
         "btn_Buy", Look::Grape,
         Say("common.button.buyFor", "<sprite name=icon_Crystals>" + std::to_string(data.page->GetLessPricesCrystal())),
         [page = data.page] {
-            if (page) page->ToProduct(true);
+            if (!page || !page->ToProduct(true)) return;
+            const Ref<UIPanel_Orders> board = UIManager::TryGetUI<UIPanel_Orders>();
+            if (!board) return;
+            board->OnRefresh();
+            board->PlayMakeEffect();
         });
     if (Templates::Has("UIPanel_Market"))
         AddAnswer("btn_Market", Look::Leaf, Say("Script/Gotostore"), [] {

@@ -209,11 +209,11 @@ void RingGame::Update(float seconds, const Finger& finger) {
     }
     for (RotateControl& piece : pieces)
         if (!piece.gone && !piece.IsFalling()) Shake(piece, seconds);
-    if (canTouch && waits) {
+    if (CanTouch() && waits) {
         waits = false;
         Take(finger);
     }
-    if (canTouch && rotating != None) Turn(finger);
+    if (CanTouch() && rotating != None) Turn(finger);
 
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         if (pieces[i].gone) continue;

@@ -66,6 +66,15 @@ public:
     // The piece below a finger, or none. Those that can be turned come first.
     std::size_t Find(Vec2 at) const;
 
+    // ---- Nothing uses these yet
+
+    // How many prizes have flown off.
+    int GetScore() const { return int(std::ranges::count(rewards, true, &RewardControl::gone)); }
+    // Whether fingers are felt now. Switched off, they aren't, whatever falls meanwhile; a ring that is held stays.
+    bool CanTouch() const { return canTouch && isEnabled; }
+    void EnableTouch() { isEnabled = true; }
+    void DisableTouch() { isEnabled = false; }
+
 private:
     Vec2 WhereStruck(const RotateControl& piece) const;
     void Take(const Finger& finger);
@@ -83,7 +92,8 @@ private:
     float floor; // half of what is seen
     std::size_t rotating = None;
     static constexpr std::size_t None = std::size_t(-1);
-    bool canTouch = true;
+    bool canTouch = true; // nothing falls or flies
+    bool isEnabled = true;
     bool waits = false; // a finger came while something fell, and is still there
     bool struck = false;
     float lastAngle = 0; // of the finger around the ring that it holds

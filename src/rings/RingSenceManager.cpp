@@ -52,11 +52,11 @@ bool RingSenceManager::StartRingLevel(int level, bool isPlayed, std::function<vo
 RingSenceManager::Prize RingSenceManager::PrizeOf(int level, bool isTutor) {
     const int gems = int(RingButtonGame::Map::Find(level)->rewards.size());
     const bool isNew = !Instance().IsClear(level);
-    if (level == 1 && !IsRealFinishLevel_1()) return {{"RingBlock", 1}, true};
+    if (level == 1 && !IsRealFinishLevel_1()) return {{"RingBlock", 1}, true, true};
     if (isTutor && isNew) {
-        if (level == 2) return {{"NPC_A1", gems}, true};
-        if (level == 3) return {{"PR_C1", gems}, true};
-        return {{"gems", gems - 1}}; // beside them hangs what the lesson is about
+        if (level == 2) return {{"NPC_A1", gems}, true, true};
+        if (level == 3) return {{"PR_C1", gems}, true, true};
+        return {{"gems", gems - 1}, false, true}; // beside them hangs what the lesson is about
     }
     return level > 2 && isNew && gems > 0 ? Prize{{"gems", gems}} : Prize{{"experience", 1}};
 }

@@ -18,6 +18,7 @@ public:
     struct Prize {
         RewardItem item;
         bool isOnBoard = false;
+        bool isOfLesson = false; // its first one: who handed it over isn't known yet
     };
     // The last ring has fallen. From now on the prize is the player's, also when the game ends while he looks at it.
     static Prize Solve();

@@ -1,5 +1,6 @@
 #include "rings/UIPanel_RewardType_1.h"
 #include "foundation/Terms.h"
+#include "objects/NPCObject.h"
 #include "ui/AudioManager.h"
 #include "ui/GiveReward.h"
 #include "ui/UIManager.h"
@@ -17,9 +18,21 @@ void UIPanel_RewardType_1::InitPanel() {
                                    .isPrize = true,
                                    .more = 180,
                                    .hasCross = false});
+    if (!data.prize.isOfLesson) AddMayor();
     Container().Add<GoodsRow>("goods", goods,
                               std::vector<Goods>{{.name = std::to_string(item.Num), .picture = picture}});
     AddAnswer("btn", Look::Leaf, Say("common.button.claim"));
+}
+// She stands beside the prize, behind the window.
+void UIPanel_RewardType_1::AddMayor() {
+    const Ref<Object> prize = Container().GetObject().Find("texture");
+    const Widget& place = *prize->Get<Widget>();
+    const Vec2 at = prize->Local().position.XY();
+    auto& mayor =
+        Container().Add<Component_UIDrawnObjectIcon>("icon_npc", Rect(at, place.size).Moved(-place.size.x * 0.9f, -36));
+    mayor.alignToBottom = true;
+    mayor.Set(NPCObject::SkinOf("NPC_A_Dialog"));
+    mayor.GetObject().SetOrder(1); // before the rays
 }
 void UIPanel_RewardType_1::OnOpened() {
     AudioManager::Play(AudioPlayID::TaskComplete);

@@ -14,4 +14,7 @@ public:
     void OnOpened() override;
     void CloseBtnClickedEvent() override { PopupUIBase::CloseBtnClickedEvent(); }
     void OnRemove() override;
+
+private:
+    void AddMayor();
 };

@@ -27,8 +27,10 @@
 #include "objects/ThingMark.h"
 #include "objects/Worker.h"
 #include "objects/WorkerObject.h"
+#include "persistence/Commit.h"
 #include "purchases/market/UIPanel_Market.h"
 #include "purchases/UIPanel_Worker.h"
+#include "rings/RingSenceManager.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/LessonStep.h"
 #include "tutorial/Opening.h"
@@ -277,6 +279,7 @@ void AwaitAsking(LessonStep step) {
         for (Object* part : neighbour->Thing().GetObject().Children())
             if (const Ref<Component_ShowNpcOrder> found = part->Get<Component_ShowNpcOrder>()) wish = found;
         mark = ThingMark::Hang<LootMark>(neighbour->Thing(), inBubble, true);
+        if (!std::exchange(RingSenceManager::Instance().IsGuidedOrderBtn, true)) AutoCommit::Soon();
     }
     if (wish) wish->SetEnabled(false);
     AwaitTapOn(step, neighbour->Thing(), Vec2{0, ThingMark::Above(neighbour->Thing())} + bubble);

@@ -12,11 +12,18 @@
 #include "ui/GuiManager.h"
 #include "ui/Parts.h"
 #include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
 
 namespace {
 struct MainScreenPlay : testing::Test {
     GamePlay play;
-    MainScreenPlay() { play.Boot(); }
+    explicit MainScreenPlay(bool isNew = false) {
+        play.Boot();
+        if (isNew) return;
+        play.Set("level", "2"); // from there on he has all counters
+        play.Wait(2);
+        play.ClosePanels();
+    }
     // Features enter theirs when the game starts; here they come later.
     void Hang(MainScreen::Icon icon) {
         MainScreen::AddIcon(std::move(icon));
@@ -106,8 +113,27 @@ TEST_F(MainScreenPlay, AFeatureThatFailsLosesItsIconAlone) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(MainScreenPlay, EveryAreaShowsItsOwnCounters) {
+struct NewcomerPlay : MainScreenPlay {
+    NewcomerPlay() : MainScreenPlay(true) {}
+};
+TEST_F(NewcomerPlay, CountersComeWithWhatTheyCount) {
+    EXPECT_FALSE(Has("btn_Energy_Add") || Has("btn_Power"));
+    Rewards::Grant({{"energy", 5}}, EnumEconEarnType::MAIL);
+    play.Wait(1);
+    EXPECT_TRUE(Has("btn_Energy_Add")) << "somebody sent him some";
+    play.Wait(8);
+    EXPECT_FALSE(Has("btn_Energy_Add"));
+    play.Set("Mana1", "26,5");
+    play.Wait(2);
+    EXPECT_TRUE(Has("btn_Power"));
+    EXPECT_FALSE(Has("btn_Energy_Add"));
+    play.Set("level", "2");
+    play.Wait(2);
     EXPECT_TRUE(Has("btn_Energy_Add"));
+}
+
+TEST_F(MainScreenPlay, EveryAreaShowsItsOwnCounters) {
+    EXPECT_TRUE(Has("btn_Energy_Add") && Has("Bar_Level"));
     play.Set("area", "Level_Zoo");
     play.Wait(2);
     EXPECT_TRUE(Has("btn_Coin_Add"));
@@ -115,7 +141,7 @@ TEST_F(MainScreenPlay, EveryAreaShowsItsOwnCounters) {
     play.Set("area", "Level_Event_Tiger");
     play.Wait(2);
     EXPECT_TRUE(Has("btn_EventEnergy_Add"));
-    EXPECT_FALSE(Has("btn_Power"));
+    EXPECT_FALSE(Has("btn_Power") || Has("Bar_Level"));
 }
 
 TEST_F(MainScreenPlay, EnergyGainedInTheZooIsCountedThere) {
@@ -152,7 +178,7 @@ TEST_F(MainScreenPlay, ACounterRunsOnceItsIconsArrive) {
     EXPECT_THAT(play.Says("btn_Diamond_Add"), testing::AnyOf("2,123,456K", "2,123M")) << "on one line";
 }
 
-TEST_F(MainScreenPlay, ExperienceFillsTheOldLevelAndGoesOnInTheNew) {
+TEST_F(NewcomerPlay, ExperienceFillsTheOldLevelAndGoesOnInTheNew) {
     auto& player = QZUserModel::Player::Instance();
     const auto says = [] {
         return WidgetRoot::Find("Bar_Level")->widget->GetObject().GetInChildren<ProgressBar>()->caption.text;
@@ -179,6 +205,26 @@ TEST_F(MainScreenPlay, TheNearestThingInSightIsFound) {
     EXPECT_EQ(find("RC_A")->GetPrefabName(), "RC_A");
 }
 
+TEST_F(MainScreenPlay, ALineOverTheBoardGoesByItself) {
+    UIHelper::ShowText("first");
+    UIHelper::ShowText("Merge three", 2);
+    play.Wait(1);
+    EXPECT_EQ(play.Says("label_ShowText/text"), "Merge three");
+    play.Wait(3);
+    EXPECT_FALSE(Has("label_ShowText"));
+
+    UIHelper::ShowTopMatchText("Three of them");
+    play.Wait(1);
+    const Ref<Widget> shown = WidgetRoot::Find("label_ShowText")->widget;
+    UIHelper::ShowTopMatchText("Three of them");
+    EXPECT_TRUE(WidgetRoot::Find("label_ShowText")->widget == shown.Get());
+    UIHelper::ShowTopMatchText("Five of them");
+    play.Wait(0.1f);
+    UIHelper::HideTopMatchText(); // while it still grows
+    play.Wait(0.6f);
+    EXPECT_FALSE(Has("label_ShowText"));
+}
+
 TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
     bool holds = true;
     UIPanel_PellimarMainPanel& screen = *UIPanel_PellimarMainPanel::Current();
@@ -201,6 +247,49 @@ TEST_F(MainScreenPlay, WhatLiesBelowAButtonIsNotSeen) {
     GuiManager::Buttons->push_back({{x, y}, {50, 50}});
     EXPECT_FALSE(isSeen({x, y}));
     EXPECT_TRUE(isSeen({x - 150, y}));
+}
+
+TEST_F(MainScreenPlay, FadesAwayAndComesBackAsItIsTold) {
+    UIPanel_PellimarMainPanel& screen = *UIPanel_PellimarMainPanel::Current();
+    const auto alpha = [&] { return screen.GetObject().World().alpha; };
+    screen.SetGaussianBlur(true, 0.1f);
+    play.Wait(0.2f);
+    EXPECT_GT(alpha(), 0);               // never faster than 0.35 s
+    screen.SetGaussianBlur(false, 0.1f); // somebody thinks again
+    play.Wait(0.5f);
+    EXPECT_EQ(alpha(), 1);
+    screen.SetAlpha(false);
+    screen.SetGaussianBlur(false, 0.1f);
+    play.Wait(0.5f);
+    EXPECT_EQ(alpha(), 0);
+    screen.SetAlpha(true);
+    EXPECT_EQ(alpha(), 1);
+
+    // However often it is told, and whatever comes between.
+    const std::function<void()> between[] = {
+        [] {},
+        [&] {
+            UIManager::OpenUIPanel("UIPanel_Settings");
+            play.Wait(0.1f);
+            play.ClosePanels();
+        },
+        [&] {
+            UIManager::SetUIActive(false);
+            play.Wait(0.5f);
+            UIManager::SetUIActive(true);
+        },
+        [&] { play.SetScreen(1024, 768); },
+    };
+    for (const auto& happens : between) {
+        for (int i = 0; i < 9; ++i) {
+            screen.SetGaussianBlur(i % 2 == 0, 0.5f);
+            play.Frames(3 + 4 * i);
+            if (i == 4) happens();
+        }
+        screen.SetGaussianBlur(false, 0);
+        play.Wait(0.6f);
+        EXPECT_EQ(alpha(), 1);
+    }
 }
 
 TEST_F(MainScreenPlay, WhatWasHiddenIsSeenInTheNextArea) {

@@ -15,6 +15,7 @@
 #include "orders/OrderPage.h"
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
+#include "orders/UIPanel_Orders.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
@@ -267,6 +268,30 @@ TEST_F(Customers, GetAllThatIsFinishedAtOnce) {
         ASSERT_EQ(made.size(), 1u) << dish;
         EXPECT_TRUE(GuiManager::IsWorldPositionInScreen(made.front()->Position2D())) << dish;
     }
+}
+
+// One sees it fly from the house. Until then nothing is lost, and two taps don't bring two.
+TEST_F(Customers, HandOutWhatIsCollectedOnceTheBoardHasGone) {
+    play.Set("goods", "20");
+    const std::string name = NextWish()->orderPrefabName;
+    ASSERT_TRUE(NextWish()->ToProduct(false));
+    OrderPage::OrderPages().front()->make.Finish();
+    play.Wait(1);
+    const auto collect = [&] {
+        UIManager::OpenUIPanel<UIPanel_Orders>({OrderPage::OrderPages().front()});
+        play.Wait(1);
+        const PixelPoint at = WidgetRoot::Find("UIPanel_Orders/btn_Make")->centre;
+        for (int i = 0; i < 2; ++i) play.Drag({at});
+        EXPECT_TRUE(DrawnObject::GetDefObject(name).empty());
+        EXPECT_EQ(OrderPage::OrderPages().front()->State(), OrderStateID::Finished);
+    };
+    collect();
+    play.Kill();
+    play.Wait(1);
+    ASSERT_EQ(OrderPage::OrderPages().front()->State(), OrderStateID::Finished);
+    collect();
+    play.Wait(2);
+    EXPECT_EQ(DrawnObject::GetDefObject(name).size(), 1u);
 }
 
 // Who takes it at the door doesn't have to look for it.

@@ -1,12 +1,15 @@
 #include "game/StartUp.h"
 #include "cloud/RestoreUtils.h"
+#include "foundation/Game.h"
+#include "hud/UIPanel_Settings.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Asked = std::vector<std::string>;
 
-TEST(StartUp, EachRegionAsksForWhatItWantsOnce) {
+TEST(StartUp, EachRegionAsksForWhatItWants) {
     const std::tuple<const char*, const char*, const char*, Asked> regions[] = {
         {"us", "asked", "", {}},
         {"de", "asked", "", {}},
@@ -27,12 +30,19 @@ TEST(StartUp, EachRegionAsksForWhatItWantsOnce) {
         };
         play.Boot();
         EXPECT_EQ(asked, wanted);
+        // Who plays is asked once, also when nothing else was saved. In China the game is always begun by hand.
+        const Asked later(wanted.empty() ? 0 : 1, "UIPanel_Startgame");
+        asked.clear();
         play.Kill();
-        EXPECT_EQ(asked, wanted) << "once, also when nothing else was saved";
+        EXPECT_EQ(asked, later);
+        asked.clear();
+        Game::StartAgain(Game::LevelHomeID);
+        play.Restart();
+        EXPECT_EQ(asked, Asked()) << "it begins again by itself";
         if (*channel) continue; // a store wants a network each time
         play.Service("offline", "true");
         play.Kill();
-        EXPECT_EQ(asked, wanted) << "nor without a network";
+        EXPECT_EQ(asked, later) << "nor without a network";
     }
 }
 
@@ -76,7 +86,7 @@ TEST(StartUp, OnlyTheRightAnswerStartsTheGame) {
     EXPECT_EQ(tried, 2);
 }
 
-// What he has read he needn't read again. His garden is kept online under the name that the store knows.
+// What he has read is ticked when he comes again. His garden is kept online under the name that the store knows.
 TEST(StartUp, AStoreLetsNobodyInWhomItDoesntKnow) {
     GamePlay play("home");
     play.Service("country", "cn");
@@ -85,7 +95,7 @@ TEST(StartUp, AStoreLetsNobodyInWhomItDoesntKnow) {
     int tried = 0;
     play.whenAsked = [&](GamePlay& game, const std::string& panel) {
         EXPECT_EQ(panel, "UIPanel_Startgame");
-        if (++tried == 1) return GamePlay::Answer(game, panel), game.Wait(1);
+        if (++tried != 2) return GamePlay::Answer(game, panel), game.Wait(1);
         game.Service("accounts", "succeed");
         game.Tap(panel + "/btn_startgame");
         game.Wait(1);
@@ -96,7 +106,26 @@ TEST(StartUp, AStoreLetsNobodyInWhomItDoesntKnow) {
     EXPECT_EQ(SaveUtils::GetString("cnPlatform_type"), "a store");
     EXPECT_FALSE(RestoreUtils::FirestoreID().empty());
     play.Restart();
-    EXPECT_EQ(tried, 2);
+    EXPECT_EQ(tried, 3);
+}
+
+TEST(StartUp, InChinaTheNamelessAreNumberedAndHelpHasANumberToo) {
+    GamePlay play("home");
+    play.Service("country", "cn");
+    play.Boot();
+    std::set<std::string> names;
+    for (int look = 0; look < 2; ++look) {
+        const auto panel = UIManager::OpenUIPanel<UIPanel_Settings>({});
+        play.Wait(0.5f);
+        names.insert(panel->GetObject().GetInChildren<Field>()->hint.text);
+        UIPanel_Settings::ContactUsAction();
+        play.Wait(0.5f);
+        EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup");
+        play.ClosePanels();
+        play.Restart();
+    }
+    ASSERT_EQ(names.size(), 1u);
+    EXPECT_THAT(*names.begin(), testing::MatchesRegex("Gardener #[1-9][0-9][0-9][0-9]"));
 }
 
 TEST(StartUp, ABirthdayStandsInTheNumberOfACard) {

@@ -57,6 +57,21 @@ TEST_F(Rings, EveryLevelIsSolvedByTurningRings) {
     }
 }
 
+TEST_F(Rings, FingersAreFeltWhileTheyMayBe) {
+    RingGame game = Begin(1);
+    RingSolver solver;
+    game.DisableTouch();
+    Drag(game, solver.Next(game));
+    EXPECT_EQ(Count(Moment::Held), 0);
+    game.EnableTouch();
+    for (int drags = 0; game.PartsLeft() > 0 && drags < 20; ++drags) {
+        const std::vector<Vec2> way = solver.Next(game);
+        if (!way.empty()) Drag(game, way);
+        Step(game, 300);
+    }
+    EXPECT_EQ(game.GetScore(), int(Map::Find(1)->rewards.size()));
+}
+
 TEST_F(Rings, WhatOthersHangOnOnlyShakes) {
     RingGame game = Begin(1);
     const auto& anchor = Ring(game, "A");

@@ -89,7 +89,7 @@ void GamePlay::AwaitLevel() {
 }
 void GamePlay::Answer(GamePlay& play, const std::string& panel) {
     if (panel == "UIPanel_Startgame") {
-        play.Tap("UIPanel_Startgame/btn_Toogle");
+        if (!WidgetRoot::Find("UIPanel_Startgame/sprite_toggle")) play.Tap("UIPanel_Startgame/btn_Toogle");
         return play.Tap("UIPanel_Startgame/btn_startgame");
     }
     if (panel == "UIPanel_WhatDay")
