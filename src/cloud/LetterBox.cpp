@@ -17,12 +17,14 @@
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "foundation/Guid.h"
+#include "foundation/PartOf.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "persistence/Claims.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
 #include "purchases/OfferPanel.h"
@@ -115,6 +117,18 @@ std::vector<RewardItem> GoodsIn(const Json& mail) {
     return goods;
 }
 
+// Nobody hears of presents that can't be given; whoever writes the letters does.
+void TellFaults(const Json& mail) {
+    const Json gifts = mail["gift"].ToText().starts_with('[') ? PartOf(mail, "gift") : Json();
+    for (const Json& gift : gifts.Items()) {
+        if (!gift.IsObject()) continue;
+        if (gift.GetString("name").empty())
+            Log::Warning("gift name is null or empty");
+        else if (gift.GetInt("num", 1) < 1)
+            Log::Warning("gift num is equal or less than zero");
+    }
+}
+
 // Which presents this garden has received, or asked for.
 constexpr Claims Taken{"mail_claims"};
 // Else it waits for the next area: what was asked for is saved.
@@ -184,6 +198,24 @@ Routine LetterBox::Fetch() {
     if (read && CanGive()) Instance().Sort((*read)[0], (*read)[1], (*read)[2]);
     OfferPanel::ShowWhatIsTrue<UIPanel_Inbox>();
     MainScreen::Refresh();
+}
+void LetterBox::ProgressSnapMessage(DateTime letter) {
+    constexpr const char* newest = "MM_Mail_Message";
+    if (letter.Ticks() <= std::max(SaveUtils::GetLong(newest), DateTime::UnixEpochTicks)) return;
+    SaveUtils::SetLong(newest, letter.Ticks());
+    Load();
+}
+Routine LetterBox::SendSelf(Json mail) {
+    const std::string id = mail["id"].ToText();
+    if (!AsMail(mail)) throw std::invalid_argument("a letter needs an id and a time");
+    try {
+        const Json box = co_await CloudDocument::Read(Own);
+        if (box.Find(id)) co_return;
+        co_await CloudDocument::Change(Own, Json::Object{{id, mail}});
+        ProgressSnapMessage(TimerService::UtcNow());
+    } catch (const std::exception& error) {
+        Log::Warning("A letter can't be sent: " + std::string(error.what()));
+    }
 }
 // Only what is new is written: another device may have taken something meanwhile, and what can't be read here stays.
 void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
@@ -291,6 +323,7 @@ Routine LetterBox::Take(std::string id) {
 }
 void LetterBox::Give(const Letter& letter) {
     const bool isNew = Taken.Give(letter.Id(), [&] {
+        TellFaults(letter.mail);
         std::vector<RewardItem> goods;
         for (const RewardItem& gift : GoodsIn(letter.mail)) {
             if (gift.PrefabName != Purchase)

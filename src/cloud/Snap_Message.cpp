@@ -19,7 +19,7 @@
 
 namespace {
 // What this garden received last, until the cloud has heard of it: a confirmation may be lost.
-constexpr const char *Given = "snap_given", *NewestLetter = "MM_Mail_Message";
+constexpr const char* Given = "snap_given";
 constexpr const char* Members[] = {"snap",         "add_gem",      "add_gold",        "add_coins",
                                    "add_mana",     "add_stone",    "add_energy",      "add_items",
                                    "retrybilling", "retrypayload", "first_login_time"};
@@ -111,11 +111,7 @@ void Snap_Message::Install() {
     SnapMessageSystem::OnMessages->Connect(Apply);
     // It stays there: his other devices hear of it, too.
     SnapMessageSystem::Listen("mail_message", [](const std::string&, const Json& time) {
-        const auto letter = DateTime::FromUnixMilliseconds(ConvertExtensions::Long(time.ToText()));
-        if (letter.Ticks() > std::max(SaveUtils::GetLong(NewestLetter), DateTime::UnixEpochTicks)) {
-            SaveUtils::SetLong(NewestLetter, letter.Ticks());
-            LetterBox::Load();
-        }
+        LetterBox::ProgressSnapMessage(DateTime::FromUnixMilliseconds(ConvertExtensions::Long(time.ToText())));
         return false;
     });
     Moments::Enter("area entry", "rewards owed", SnapMessageSystem::Look);

@@ -321,6 +321,22 @@ TEST(Letters, TheServerGivesOnceWhatItSends) {
     EXPECT_EQ(Gems(), gems + 200) << "another one, with the same words";
 }
 
+TEST(Letters, TheGameWritesOnce) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(3);
+    const auto write = [&](const char* title) {
+        LetterBox::AutoAddUserEmails(Json::Object{
+            {"id", 7}, {"record_time", std::to_string(Clock::UtcNow().UnixMilliseconds())}, {"title", title}});
+        play.Wait(2);
+    };
+    write("It snows");
+    write("It rains");
+    const UIPanel_Inbox::Data inbox = LetterBox::Now();
+    ASSERT_TRUE(Find(inbox, "7"));
+    EXPECT_EQ(Find(inbox, "7")->title, "It snows");
+}
+
 // Each goes to whom it is for. What nobody knows yet, or can take just now, stays.
 TEST(Letters, MessagesLieBesideEachOther) {
     GamePlay play;
