@@ -169,7 +169,7 @@ void RestoreUtils::OnFirestoreConnectFail(const std::string& answer) {
         UIPanel_EasyPopup::Open({.title = Say("Script/Android_BackExitConfirm_Header2"),
                                  .content = Say("window.accounterror.tips4"),
                                  .funcAction = [this] { SwitchAccount(); }});
-    } else if (code != "ERROR_CANCELED")
+    } else if (code != "ERROR_CANCELED" && !GameUtil::IsDebugVersion())
         Toast::ShowScreenTipFlyTip(
             Say(code == "ERROR_WRONG_PASSWORD" ? "window.account.wrongpassword" : "window.account.unboundfailed"));
 }

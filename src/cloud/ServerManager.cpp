@@ -179,7 +179,6 @@ void ServerManager::Settle(Wish wish, Found found) {
     const Cloud there = Judge(seen, hasGarden);
     const std::string id = SaveLine(seen).Id();
     const bool isTrusted = RestoreUtils::IsFirestoreUpdate();
-    if (!isTrusted) TellTesters("账号与数据不匹配？");
     Next then = Decide(there, IsNothingToLose(seen), isTrusted);
 
     // Whoever keeps the server can have the player choose: between this garden and an older one, too.
@@ -202,7 +201,10 @@ void ServerManager::Settle(Wish wish, Found found) {
         if (wish != Wish::None || UIManager::GetUIByPrefabName(Account)) OpenQuestion();
         return;
     case Next::Rest:
-        if (there != Cloud::Unreadable || !isTrusted) return TellFailed(wish);
+        if (there != Cloud::Unreadable || !isTrusted) {
+            TellFailed(wish);
+            return isTrusted ? void() : TellTesters("账号与数据不匹配？");
+        }
         Log::Error("The online garden can't be played, and stays as it is.");
         if (!VersionUpdate::IsNewer(baseInfo.GetString("app_version"), GameUtil::GetVersion())) return TellFailed(wish);
         if (wish != Wish::None) return ForceUpdateVersion();

@@ -1,8 +1,10 @@
+#include "bridge/local/CloudFolder.h"
 #include "bridge/LocalStore.h"
 #include "bridge/SaveLine.h"
 #include "bridge/StoredKeys.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/Devices.h"
+#include "definitions/EconTypes.h"
 #include "engine/Text.h"
 #include "events/QZEventManager.h"
 #include "liveops/messages/InAppMessageSystem.h"
@@ -476,6 +478,23 @@ TEST(Gardens, AreFoundHoweverHisAddressIsTyped) {
         });
         EXPECT_EQ(signIn(play, "anna@example.com"), "0");
         EXPECT_EQ(signIn(play, "Anna@example.com"), first);
+    });
+}
+
+// What he spends is known online before the garden is saved there again.
+TEST(Gardens, TellAtOnceWhatWasSpent) {
+    Devices devices;
+    devices.Play(0, [&](GamePlay& play) {
+        const auto spend = [&] {
+            Currencies::SetCurrencyAmount(CurrencyID::Premium, 10);
+            Currencies::Charge(CurrencyID::Premium, 3, EnumEconSpendType::SPEEDUP);
+            play.Wait(1);
+            return CloudFolder::Read(RestoreUtils::FirestoreID() + "/player_record").GetInt("gems_spent");
+        };
+        EXPECT_EQ(spend(), 0) << "nobody vouches for him yet";
+        Devices::SignIn(play);
+        play.Wait(2);
+        EXPECT_EQ(spend(), 6);
     });
 }
 
