@@ -78,6 +78,12 @@ std::string NpcSkinManager::Dressed(const std::string& picture) {
     return picture;
 }
 
+std::string NpcSkinManager::TryFindChangeProfile(const std::string& profileName) {
+    for (const auto& [npc, skin] : Instance().nowSkinDic)
+        if (profileName == skin.oldProfilePrefabName) return skin.profilePrefabName;
+    return profileName;
+}
+
 bool NpcSkinManager::AddSkin(const std::string& skinName) {
     const SkinData* skin = GetSkinData(skinName);
     if (!skin || IsHaveSkin(skinName)) return skin;

@@ -6,6 +6,7 @@
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
 #include "motion/EffectManager.h"
+#include "motion/Sparkle.h"
 #include "objects/BuildObject.h"
 #include "objects/CastleObject.h"
 #include "objects/ItemsDiscovered.h"
@@ -71,6 +72,7 @@ void NewFace::Install() {
 void UIPanel_CharacterUnlock::InitPanel() {
     if (!data.hero) return;
     constexpr float high = 636;
+    SetTweenTime(UITweenSpeed::OtherTip);
     SetDeepVeil();
     const Rect window({0, -90}, {std::min(1360.f, size.x - 120), high});
     const float person = window.Width() * 0.5f; // hats are wide
@@ -95,6 +97,7 @@ void UIPanel_CharacterUnlock::InitPanel() {
     Thing& portrait = Container().Add<Thing>("m_2dSp_character", {{middle, foot + person / 2}, {person, person}},
                                              "sprite_" + data.hero->PrefabName + "_Dialog");
     portrait.alignToBottom = true;
+    Sparkle::Over(portrait);
     m_2dSp_character = portrait;
     Container().Add<Ribbon>("m_Lbl_CharacterName", {{middle, window.Bottom() + 4}, {540, Ribbon::Height}}, Look::Leaf,
                             data.hero->ChainName());
@@ -112,11 +115,13 @@ void UIPanel_CharacterUnlock::OnOpened() {
 
 void UIPanel_CastleUnlock::InitPanel() {
     if (!data.hero) return;
+    SetTweenTime(UITweenSpeed::OtherTip);
     Rect room = AddMessage({.title = Say("notifications.build.piece.complete.title"),
                             .look = Look::Sun,
                             .picture = data.hero->PrefabName,
                             .isPrize = true,
                             .more = data.rewards.empty() ? 66.f : 250});
+    if (const Ref<Object> castle = Container().GetObject().Find("texture")) Sparkle::Over(*castle->Get<Widget>());
     Container().Add<Label>("m_Lbl_ItemName", room.CutTop(66, Skin::Cards), data.hero->Name(),
                            Skin::Dark(Skin::Heading));
     m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room, CardsOf(data.rewards));

@@ -3,6 +3,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rarity.h"
 #include "foundation/Terms.h"
+#include "motion/SlideOut.h"
 #include "ui/PlateLabel.h"
 #include "zoo/NewAnimals.h"
 #include "zoo/ZooSystem.h"
@@ -11,21 +12,42 @@ using Align = TextStyle::Align;
 using ZooAlbum::Kind;
 
 namespace {
-// One age of the family: how many there are, and the button that brings them together.
+Colour ColourOf(ZooSystem::Rarility rarility) {
+    using enum ZooSystem::Rarility;
+    return rarility == SSR ? Rgb(0xC44D22) : rarility == SR ? Rgb(0x6A43B8) : rarility == R ? Rgb(0x426CB6) : Skin::Ink;
+}
+// One age of the family: who that is, how many there are, and the button that brings them together.
 class UI_Book_Zoo_CardItem : public GoodsCard {
+public:
+    // The younger, the smaller.
+    void SetAge(int place, int ages, ZooSystem::Rarility rarility) {
+        level = Say("Script/ObjectLevelLabel_WithNumber_Short", place + 1);
+        icon->scale = 0.8f + 0.2f * float(place) / float(ages);
+        colour = ColourOf(rarility);
+        Lay();
+    }
+
 protected:
     void Lay() override {
         GoodsCard::Lay();
-        Rect room = Area().Moved(0, 3).Inside(12);
-        label_Name->caption.style = Skin::Dark(Skin::Body, Align::Centre, label_Name->caption.style.colour);
-        label_Name->Put(room.CutTop(36));
+        Rect room = Area().Moved(0, 3).Inside(8, 12);
+        label_Name->caption.style = Skin::Dark(Skin::Note, Align::Centre, colour);
+        label_Name->Put(room.CutTop(room.Width() < 130 ? 80 : 62)); // three lines, or two
+        Label& label_Level = GetOrAdd<Label>("label_Level", room.CutTop(34));
+        label_Level.caption = {level, Skin::Light(Skin::Note, Look::Off)};
+        label_Level.caption.style.rim = colour;
         if (!goods.button.empty()) room.CutBottom(78);
         label_Note->Put(room.CutBottom(44));
         label_Note->caption.style = Skin::Dark(Skin::Speech);
         icon->Put(room);
         if (goods.look == Look::CardOff) icon->tint = {.look = Tint::Look::Outline};
     }
+
+private:
+    std::string level;
+    Colour colour = Skin::Ink;
 };
+constexpr float Slide = 0.5f, Below = 300; // seconds and units of the strip
 } // namespace
 
 void UIPanel_HollowbyBook_Zoo::InitPanel() {
@@ -83,11 +105,27 @@ void UIPanel_HollowbyBook_Zoo::AddSetting(Rect room) {
     ListRow& row = Container().Add<ListRow>("widget_setting", room, "", Say("window.zoo.merge5.title"),
                                             Say("window.zoo.merge5.message"));
     Switch& toggle = row.AtRight<Switch>("btn_setting", Switch::Width);
+    widget_setting = row;
     toggle.Set(ZooAlbum::OnlyInFives());
     toggle.onChange = [this](bool on) {
         ZooAlbum::SetOnlyInFives(on);
         OnRefresh();
     };
+}
+
+// The families pass by until the chosen one is there, and the strip comes from below.
+void UIPanel_HollowbyBook_Zoo::OnOpened() {
+    if (!widget_setting) return;
+    tabGrid->GlideFromStart({.seconds = Slide});
+    Object& strip = widget_setting->GetObject();
+    const Vec3 place = strip.Local().position;
+    strip.SetPosition(place - Vec3(0, Below));
+    Tweens::New(strip).Unscaled().Append(strip, Slide, MoveTo(place), OutBack);
+}
+Routine UIPanel_HollowbyBook_Zoo::HidePopupTween() {
+    if (!widget_setting) co_return;
+    SlideOut(Container(), widget_setting->GetObject(), {0, -Below}, Slide);
+    co_await RealSeconds{Slide};
 }
 
 void UIPanel_HollowbyBook_Zoo::OnRefresh() {
@@ -131,12 +169,13 @@ void UIPanel_HollowbyBook_Zoo::ShowAges(Rect room) {
         const char* merge = group == 5 ? "5 › 2" : "3 › 1";
         const Look known = isMet ? Look::Card : Look::CardOff;
         auto& card = cardGrid->Add<UI_Book_Zoo_CardItem>("UI_Book_Zoo_CardItem" + std::to_string(i + 1), places[i]);
-        card.Set({.name = Say("Script/ObjectLevelLabel_WithNumber_Short", i + 1),
+        card.Set({.name = animal->Name(),
                   .picture = animal->PrefabName,
                   .note = count > 0 ? "x" + std::to_string(count) : "",
                   .button = group > 0 ? merge : "",
                   .look = group > 0 ? Look::CardGold : known,
                   .buttonLook = Look::Leaf});
+        card.SetAge(int(i), int(chain.size()), ZooSystem::GetRarilityByAnimal(*animal));
         card.btn->onClick = [this, animal] {
             CloseBtnClickedEvent();
             ZooAlbum::Merge(animal);

@@ -8,6 +8,8 @@ class UIPanel_HollowbyBook_Zoo : public PopupUIBase {
 public:
     void InitPanel() override;
     void OnRefresh() override;
+    void OnOpened() override;
+    Routine HidePopupTween() override;
 
 private:
     void AddHead(Rect room);
@@ -22,4 +24,5 @@ private:
     Ref<Label> label_Name, label_Rarity, label_hide; // who they are, and how they grow
     Ref<PriceButton> btn_buy;
     Ref<Panel> cardGrid;
+    Ref<Widget> widget_setting;
 };

@@ -3,7 +3,9 @@
 #include "definitions/BranchDefinition.h"
 #include "definitions/IslandNeighbour.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/ContentFiles.h"
 #include "engine/Sequence.h"
+#include "foundation/Errors.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "objects/NPCObject.h"
@@ -44,20 +46,30 @@ bool Holds(const Chain& chain, const std::string& name) {
 bool IsFromIsland(const Chain& chain) {
     return IslandNeighbour::HasChain(chain.back()->EnglishChainName());
 }
-// The few neighbours fill their page: as large as all of them can be seen at once.
-Vec2 FaceSize(Vec2 room, int count) {
-    constexpr Vec2 least{176, 214}, rim{52, 36}; // of the list around them
-    constexpr float highest = 1.3f;              // for its width
-    Vec2 best = least;
-    for (int across = 2; across <= count; ++across) {
-        const int lines = (count + across - 1) / across;
-        const Vec2 place = room - rim + Vec2{Skin::Cards, Skin::Cards};
-        const float width = place.x / float(across) - Skin::Cards;
-        const Vec2 face{width, std::min(width * highest, place.y / float(lines) - Skin::Cards)};
-        if (std::min(face.x, face.y) > std::min(best.x, best.y)) best = face;
+// The few neighbours fill their page: as large as all of them can be seen at once. Those of the islands stand on lines
+// of their own, behind a line.
+struct Faces {
+    static constexpr Vec2 Rim{52, 36}; // of the list around them
+    static constexpr float Divider = 26;
+    Vec2 size{176, 214}; // at least
+    int across = 1;
+    Faces(Vec2 room, int fromHere, int fromIslands) {
+        constexpr float highest = 1.3f; // for its width
+        const float lists = fromIslands > 0 ? 2 : 1;
+        const Vec2 place{room.x - Rim.x + Skin::Cards, room.y - lists * (Rim.y - Skin::Cards) - (lists - 1) * Divider};
+        across = std::max(1, int(place.x / (size.x + Skin::Cards)));
+        for (int columns = 2; columns <= std::max(fromHere, fromIslands); ++columns) {
+            const int lines = LinesOf(fromHere, columns) + LinesOf(fromIslands, columns);
+            const float width = place.x / float(columns) - Skin::Cards;
+            const Vec2 face{width, std::min(width * highest, place.y / float(lines) - Skin::Cards)};
+            if (std::min(face.x, face.y) > std::min(size.x, size.y)) size = face, across = columns;
+        }
     }
-    return best;
-}
+    static int LinesOf(int count, int across) { return (count + across - 1) / across; }
+    float HeightOf(int count) const {
+        return Rim.y + float(LinesOf(count, across)) * (size.y + Skin::Cards) - Skin::Cards;
+    }
+};
 } // namespace
 
 UIPanel_MergePellimarBook::Pages UIPanel_MergePellimarBook::PagesHere() {
@@ -66,6 +78,20 @@ UIPanel_MergePellimarBook::Pages UIPanel_MergePellimarBook::PagesHere() {
     for (auto& [type, chains] : pages) // those from the islands come after the others
         if (type == People) std::ranges::stable_partition(chains, std::not_fn(IsFromIsland));
     return pages;
+}
+bool UIPanel_MergePellimarBook::TryGetDesString(const std::string& key, std::string& des) {
+    static PerRun<std::map<std::string, std::string>> object_des;
+    if (object_des->empty()) {
+        try {
+            for (const auto& [name, text] : ContentFiles::Read("object_des.json").Members())
+                (*object_des)[name] = text.ToText();
+        } catch (const std::exception& error) {
+            DebugSetting::LogError(error, "GetDesJson error in UIPanel_MergePellimarBook");
+        }
+    }
+    const auto found = object_des->find(key);
+    des = found == object_des->end() ? "" : found->second;
+    return found != object_des->end();
 }
 bool UIPanel_MergePellimarBook::HasNews(const Pages::value_type& page) {
     return std::ranges::any_of(page.second, IsNew);
@@ -123,23 +149,38 @@ void UIPanel_MergePellimarBook::AddPeople(const Rect& room) {
         "characterContainer", page.CutRight(std::min(620.f, page.Width() * 0.45f), Skin::Pair).Inside(10, 12));
     characterContainer->onChanged = [this] { OnRefresh(); };
     const auto people = std::ranges::find(data.pages, People, &Pages::value_type::first);
-    const Vec2 face =
-        FaceSize({page.Width(), page.Height()}, people == data.pages.end() ? 0 : int(people->second.size()));
-    grid_CharacterList = content1->Add<FaceGrid>("grid_CharacterList", page, face, [this](FaceCard& card, int i) {
-        const Chain& chain = Shown()[std::size_t(i)];
-        const MatchObjectDefinition& npc = *chain.back();
-        const bool isHome = npc.DiscoveryState == Discovered;
-        card.Show({.picture = NPCObject::SkinOf(npc.PrefabName + "_Icon"),
-                   .name = isHome ? npc.ChainName() : "",
-                   .isChosen = i == currCharacterIndex,
-                   .isUnknown = !isHome,
-                   .isNew = IsNew(chain),
-                   .badge = IsFromIsland(chain) ? "Sea_Boat" : ""});
-        card.onClick = [this, i] {
-            if (std::exchange(currCharacterIndex, i) == i) characterContainer->Unlock();
-            OnRefresh();
-        };
-    });
+    const int all = people == data.pages.end() ? 0 : int(people->second.size());
+    fromHere = all == 0 ? 0 : int(std::ranges::count_if(people->second, std::not_fn(IsFromIsland)));
+    const Faces faces(page.Size(), fromHere, all - fromHere);
+    grid_CharacterList2 = {};
+    if (all > fromHere) {
+        grid_CharacterList2 = content1->Add<FaceGrid>(
+            "grid_CharacterList2", page.CutBottom(std::min(faces.HeightOf(all - fromHere), page.Height() / 2)),
+            faces.size, [this](FaceCard& card, int i) { ShowFace(card, fromHere + i); });
+        content1->Add<Box>("divider", page.CutBottom(Faces::Divider).Inside(26, 10), Skin::Style(Look::CardOff));
+    }
+    grid_CharacterList = content1->Add<FaceGrid>("grid_CharacterList", page, faces.size,
+                                                 [this](FaceCard& card, int i) { ShowFace(card, i); });
+}
+void UIPanel_MergePellimarBook::ShowFace(FaceCard& card, int i) {
+    const Chain& chain = Shown()[std::size_t(i)];
+    const MatchObjectDefinition& npc = *chain.back();
+    const bool isHome = npc.DiscoveryState == Discovered, isChosen = i == currCharacterIndex, isNew = IsNew(chain);
+    card.Show({.picture = NPCObject::SkinOf(npc.PrefabName + "_Icon"),
+               .name = isHome ? npc.ChainName() : "",
+               .isChosen = isChosen,
+               .isUnknown = !isHome,
+               .isNew = isNew,
+               .badge = IsFromIsland(chain) ? "Sea_Boat" : ""});
+    constexpr float larger = 1.15f; // than all others
+    card.GetObject().SetScale(isChosen ? 1 : 1 / larger);
+    card.GetOrAdd<Label>("characterQuestionIcon", card.Area().AtRight(44).AtTop(44).Moved(-44, -4), "?",
+                         Skin::Light(Skin::Speech, Look::Off))
+        .Show(!npc.IsDiscovered() && !isNew);
+    card.onClick = [this, i] {
+        if (std::exchange(currCharacterIndex, i) == i) characterContainer->Unlock();
+        OnRefresh();
+    };
 }
 
 void UIPanel_MergePellimarBook::SwitchTab(int page) {
@@ -202,7 +243,11 @@ void UIPanel_MergePellimarBook::OnRefresh() {
     if (currTabIndex < 0) return;
     for (std::size_t i = 0; i < data.pages.size(); ++i) tabGrid->At(int(i)).SetDot(HasNews(data.pages[i]) ? "!" : "");
     if (!IsPeople()) return content0->Refresh();
-    grid_CharacterList->SetCount(Shown().size());
+    grid_CharacterList->SetCount(std::size_t(fromHere));
     grid_CharacterList->Refresh();
+    if (grid_CharacterList2) {
+        grid_CharacterList2->SetCount(Shown().size() - std::size_t(fromHere));
+        grid_CharacterList2->Refresh();
+    }
     characterContainer->Set(Shown()[std::size_t(currCharacterIndex)]);
 }

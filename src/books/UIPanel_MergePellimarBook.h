@@ -26,6 +26,10 @@ public:
     void InitPanel() override;
     void OnRefresh() override;
 
+    // ---- Nothing uses it yet
+    // A description of a thing, from "object_des.json" of the content: texts by their keys.
+    static bool TryGetDesString(const std::string& key, std::string& des);
+
 private:
     void AddTabs(const Rect& room);
     void AddChains(const Rect& room);
@@ -34,6 +38,7 @@ private:
     void GoTo(int row);
     void OpenRest(const MatchObjectDefinition* first);
     void ChooseCharacter();
+    void ShowFace(FaceCard& card, int i);
     const std::vector<Chain>& Shown() const { return data.pages[std::size_t(currTabIndex)].second; }
     bool IsPeople() const { return data.pages[std::size_t(currTabIndex)].first == 0; }
     int currTabIndex = -1, currCharacterIndex = -1;
@@ -41,5 +46,6 @@ private:
     Ref<LongList<UI_Book_ItemContainer>> content0;
     Ref<Panel> content1;
     Ref<UI_Book_CharacterContainer> characterContainer;
-    Ref<FaceGrid> grid_CharacterList;
+    Ref<FaceGrid> grid_CharacterList, grid_CharacterList2; // of those from the islands
+    int fromHere = 0;                                      // so many are in the first one
 };

@@ -17,10 +17,11 @@ void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
     self = chain;
     const MatchObjectDefinition& npc = *self.back();
     const bool isHome = npc.DiscoveryState == Discovered;
-    coats = isHome ? NpcSkinManager::CoatsOf(npc.PrefabName) : std::vector<NpcSkinManager::Coat>();
+    coats = NpcSkinManager::CoatsOf(npc.PrefabName);
     const bool hasCoats = coats.size() > 1;
 
     if (page) Scene::Instance().Destroy(page->GetObject());
+    bookItems.clear();
     page = Add<Panel>("page", Area().Moved(0, 3));
     Rect room = page->Area().Inside(24);
     Rect below = room.CutBottom(264);
@@ -54,15 +55,18 @@ void UI_Book_CharacterContainer::AddPortrait(Rect room) {
     const float side = std::min(room.Width(), room.Height() - 20);
     const auto worn = std::ranges::find(coats, true, &NpcSkinManager::Coat::isOn);
     Button& portrait = page->Add<Button>("sprite_CharacterIcon", room.Middle(side, side));
+    sprite_CharacterIcon = portrait;
     Thing& figure = portrait.Add<Thing>("drawnObject_MainIcon", portrait.Area(),
                                         worn == coats.end() ? npc.PrefabName + "_Dialog" : worn->picture);
     figure.alignToBottom = true;
     figure.hasGlow = isHome;
     if (isHome) return;
     figure.tint = {.look = Tint::Look::Outline};
-    if (npc.DiscoveryState == JustDiscoveredAndUnlockable)
+    if (npc.DiscoveryState == JustDiscoveredAndUnlockable) {
+        const auto fade = [](Object& shape, float t) { shape.SetAlpha(std::lerp(0.2f, 1.f, t)); };
+        Tweens::New(figure).Unscaled().Append(figure.GetObject(), 1, fade, InOutSine).Loop(-1, true);
         UI_Book_Item::AddGift(portrait, portrait.Area().Middle(190, 190));
-    else
+    } else
         portrait.Add<Label>("character_quest", portrait.Area(), "?", Skin::Light(150, Look::Off));
     portrait.onClick = [this] { Unlock(); };
 }
@@ -73,14 +77,23 @@ void UI_Book_CharacterContainer::AddStory(Rect room) {
 }
 // His things lead to him.
 void UI_Book_CharacterContainer::AddPieces(Rect room) {
-    const std::size_t count = self.size() - 1;
-    const float width = std::min(room.Width() / float(count), 180.f);
-    room = room.Middle(width * float(count), UI_Book_Item::Height);
-    for (std::size_t i = 0; i < count; ++i) {
+    constexpr float sparks = 0.7f; // seconds: as long as the opened gift is seen to go
+    constexpr float end = 96;      // units: for himself
+    room = room.Inside(-16, 0);
+    const float things = float(self.size() - 1), width = std::min((room.Width() - end) / things, 180.f);
+    room = room.Middle(width * things + end, UI_Book_Item::Height);
+    for (std::size_t i = 0; i + 1 < self.size(); ++i) {
         UI_Book_Item& item = page->Add<UI_Book_Item>("UI_Book_Item" + std::to_string(i), room.CutLeft(width));
         item.Set(*self[i], i == 0);
-        item.onOpened = onChanged;
+        item.onOpened = [this] { Tweens::After(GetObject(), sparks, onChanged); };
+        bookItems.push_back(item);
     }
+    room = room.AtTop(UI_Book_Item::Height - UI_Book_Item::WordsHeight);
+    page->Add<Label>("icon_Arrow", room.AtLeft(0).Middle(40, 80), "›", UI_Book_Item::Arrow);
+    Pane& last = page->Add<Pane>("last_ubi", room.AtRight(end - 12).Inside(0, 12), Skin::Style(Look::CardPass));
+    last.Add<Thing>("icon_Character", last.Area().Moved(0, 3).Middle(0.7f * end, 0.7f * end),
+                    self.back()->PrefabName + "_Dialog")
+        .tint = {.look = Tint::Look::Outline};
 }
 void UI_Book_CharacterContainer::AddCoats(Rect room) {
     constexpr Vec2 card{168, 176};
@@ -100,10 +113,11 @@ void UI_Book_CharacterContainer::AddCoats(Rect room) {
 void UI_Book_CharacterContainer::Unlock() {
     const std::string& npc = self.back()->PrefabName;
     if (self.back()->DiscoveryState != JustDiscoveredAndUnlockable) return;
-    const UIPoint at(GetObject().World().position.XY());
-    for (const MatchObjectDefinition* thing : self) {
-        if (!thing->IsDiscovered()) thing->DiscoveryState = JustDiscoveredAndUnlockable;
-        UIHelper::OnLockObjectDefinition(*thing, at);
+    // Each gift flies from its own thing, if that is seen.
+    for (std::size_t i = 0; i < self.size(); ++i) {
+        if (!self[i]->IsDiscovered()) self[i]->DiscoveryState = JustDiscoveredAndUnlockable;
+        const Ref<Widget> from = i < bookItems.size() ? bookItems[i] : sprite_CharacterIcon;
+        UIHelper::OnLockObjectDefinition(*self[i], UIPoint(from->GetObject().World().position.XY()));
     }
     PlayerCharacterData::AddCharacterAvatorList(npc);
     Commit();

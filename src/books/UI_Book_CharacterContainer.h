@@ -22,4 +22,6 @@ private:
     std::vector<NpcSkinManager::Coat> coats;
     bool isDressing = false;
     Ref<Panel> page;
+    Ref<Widget> sprite_CharacterIcon;
+    std::vector<Ref<Widget>> bookItems; // his things, as far as they are seen
 };

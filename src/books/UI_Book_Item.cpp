@@ -5,7 +5,8 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/NumberText.h"
 #include "motion/BaseAnimTween.h"
-#include "motion/Tween.h"
+#include "motion/Pulse.h"
+#include "motion/Sparkle.h"
 #include "objects/CastleObject.h"
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
@@ -17,7 +18,7 @@ using Align = TextStyle::Align;
 
 namespace {
 constexpr std::size_t Across = 8; // the longest chain that stands on one line
-constexpr float HeadHeight = 62, WordsHeight = 58, Margin = 18;
+constexpr float HeadHeight = 62, Margin = 18;
 
 std::size_t LinesOf(const DiscoveryChain::Members& chain) {
     return (chain.size() + Across - 1) / Across;
@@ -36,6 +37,16 @@ std::string NameOf(const MatchObjectDefinition& thing) {
             return Amount(UIHelper::GetPrefabNameByCurrencyID(id), int(thing.Strength));
     return thing.Name();
 }
+// How large it is drawn beside the others of its chain. Houses, money and chests grow more than the rest; the last of a
+// chain always fills its room.
+float ShareOf(const MatchObjectDefinition& thing, std::size_t number, std::size_t length) {
+    const float way = float(number) / float(length);
+    const float plain = std::min(0.85f + 0.175f * way, 1.f);
+    if (thing.HasCategory(CategoryID::building)) return plain * (0.6f + 0.7f * way) / 1.3f;
+    if (thing.HasCategory(CategoryID::currency) || thing.HasCategory(CategoryID::chest))
+        return plain * (0.7f + 0.5f * way) / 1.2f;
+    return plain;
+}
 // What it is good for, where that can't be seen: neighbours ask for it, or it is cut.
 const char* SignOf(const MatchObjectDefinition& thing) {
     if (thing.CanCollect && thing.HasCategory(CategoryID::product)) return "icon_Orders";
@@ -50,11 +61,12 @@ Widget& UI_Book_Item::AddGift(Widget& to, const Rect& place) {
     return gift;
 }
 
-void UI_Book_Item::Set(const MatchObjectDefinition& thing, bool isFirst, float to) {
+void UI_Book_Item::Set(const MatchObjectDefinition& thing, bool isFirst, OnPage onPage) {
     const auto* before = thing.ChainObj ? thing.ChainObj->GetPreNotNullBegin(&thing) : nullptr;
     const bool isGift = thing.DiscoveryState == JustDiscoveredAndUnlockable;
+    if (giftBoxTween && self != &thing) giftBoxTween->Complete();
     self = &thing;
-    share = to;
+    how = onPage;
     icon_Arrow = !isFirst;
     questionIcon = !thing.IsDiscovered() && (!before || before->DiscoveryState != Discovered);
     caption.leastShare = 0.9f;
@@ -64,15 +76,16 @@ void UI_Book_Item::Set(const MatchObjectDefinition& thing, bool isFirst, float t
                                      : "",
                    Skin::Dark(Skin::Body)};
     else
-        caption = {thing.DiscoveryState == Discovered ? NameOf(thing) : "", Skin::Dark(Skin::Note)};
+        caption = {thing.DiscoveryState == Discovered || how.isNamed ? NameOf(thing) : "", Skin::Dark(Skin::Note)};
     Rect room = Area();
     if (thing.UnlockBonus) room.CutBottom(WordsHeight);
-    room = room.Middle(112, 112);
+    const float box = std::min(112.f, size.x - 8);
+    room = room.Middle(box, box);
     if (icon_GiftBox)
         icon_GiftBox->Put(room);
     else if (isGift)
         icon_GiftBox = AddGift(*this, room);
-    if (icon_GiftBox) icon_GiftBox->Show(isGift);
+    if (icon_GiftBox) icon_GiftBox->Show(isGift || giftBoxTween);
 }
 bool UI_Book_Item::HasGift() const {
     return self && self->DiscoveryState == JustDiscoveredAndUnlockable;
@@ -82,16 +95,27 @@ void UI_Book_Item::Click() {
     PlayerCharacterData::AddCharacterAvatorList(self->PrefabName);
     Commit();
     AudioManager::Play(AudioPlayID::BookGiftBreak);
+    Unwrap();
     if (const auto call = onOpened) call();
-    Tween::PunchScale(GetObject(), "found", 0.7f, {0.25f, 0.25f});
+}
+// The box goes in a burst of sparks, and leaves what was in it.
+void UI_Book_Item::Unwrap() {
+    Sparkle::Burst(*this);
+    if (!icon_GiftBox) return;
+    const auto shrink = [](Object& box, float t) { box.SetScale(std::lerp(1.f, 0.1f, t)); };
+    giftBoxTween = Tweens::New(*this).Unscaled().Append(icon_GiftBox->GetObject(), 0.2f, shrink).Call([this] {
+        icon_GiftBox->Show(false);
+        icon_GiftBox->GetObject().SetScale(1);
+    });
+    Set(*self, !icon_Arrow, how);
 }
 void UI_Book_Item::Draw(const Brush& brush) {
     if (!self) return;
     const bool isGift = self->DiscoveryState == JustDiscoveredAndUnlockable;
     Rect room = Area();
     const Rect words = room.CutBottom(WordsHeight);
-    const float side = std::min(room.Width() - 30, room.Height() - 8) * share;
-    if (icon_Arrow) brush.Text("›", {Area().Left(), room.centre.y}, Skin::Dark(54, Align::Centre, Rgb(0xD9AE72)));
+    const float side = std::min(room.Width() - 30, room.Height() - 8) * how.share;
+    if (icon_Arrow) brush.Text("›", {Area().Left(), room.centre.y}, Arrow);
     const float wide = std::min(size.x - 24, 156.f);
     if (CastleObject::IsOf(*self) && !isGift) brush.Box(Skin::Style(Look::CardPass), room.Middle(wide, room.Height()));
     if (isGift)
@@ -102,7 +126,7 @@ void UI_Book_Item::Draw(const Brush& brush) {
     if (self->DiscoveryState == Discovered)
         if (const char* sign = SignOf(*self)) brush.Picture(sign, room.centre + Vec2{side * 0.5f, -side * 0.3f}, 54);
     if (questionIcon) brush.Text("?", room.centre, Skin::Light(54, Look::Off));
-    caption.Draw(brush, words.Inside(isGift ? 18 : 8, 0));
+    caption.Draw(brush, words.Inside(isGift ? 18 : 4, 0));
 }
 
 float UI_Book_ItemContainer::HeightOf(const DiscoveryChain::Members& chain) {
@@ -134,7 +158,8 @@ void UI_Book_ItemContainer::Set(const DiscoveryChain::Members& chain, const std:
         line.CutTop(UI_Book_Item::Height * float(i / across));
         line.CutLeft(width * float(i % across));
         item.Put(line.AtTop(UI_Book_Item::Height).AtLeft(width));
-        item.Set(*chain[i], i % across == 0, std::min(0.8f + 0.2f * float(i + 1) / float(chain.size()), 1.f));
+        item.Set(*chain[i], i % across == 0, {ShareOf(*chain[i], i + 1, chain.size()), true});
+        Component_GrowIn::Show(item.GetObject(), chain[i]->PrefabName);
         item.onOpened = onOpened;
     }
 }

@@ -3,6 +3,22 @@
 #include "motion/ObjectBody.h"
 #include <numbers>
 
+void Component_GrowIn::Show(Object& card, const std::string& what, float size) {
+    constexpr float small = 0.2f;
+    Component_GrowIn& grow = card.GetOrAdd<Component_GrowIn>();
+    grow.size = size;
+    if (std::exchange(grow.shown, what) != what) card.SetScale(small * size);
+    grow.SetEnabled(true);
+}
+// In each frame by half of what is missing.
+void Component_GrowIn::Update() {
+    constexpr float near = 0.01f;
+    const float now = std::lerp(GetObject().Local().scale.x, size, 0.5f);
+    const bool isThere = std::abs(size - now) < near;
+    GetObject().SetScale(isThere ? size : now);
+    if (isThere) SetEnabled(false);
+}
+
 void Component_FadeTo::Awake() {
     defaultAlpha = GetObject().Local().alpha;
     Show();

@@ -20,6 +20,17 @@ private:
     bool addition = true;
 };
 
+// A card of a list grows out of a fifth of its size when it shows something else than before: say it with each filling.
+class Component_GrowIn : public Component {
+public:
+    static void Show(Object& card, const std::string& what, float size = 1);
+    void Update() override;
+
+private:
+    std::string shown;
+    float size = 1;
+};
+
 // A light that comes and goes: these are meant. It moves nothing, and costs nothing unseen.
 class Component_LightFlash : public PictureMotion {
 public:

@@ -7,6 +7,9 @@
 #include "books/UIPanel_MergePellimarBook.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "FreshFolder.h"
 #include "hud/PipManager.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
@@ -172,6 +175,33 @@ TEST_F(Album, ShowsWhomALessonSpeaksOf) {
     play.Tap("UI_SkinSlot_NPC_A_Xmas");
     EXPECT_TRUE(NpcSkinManager::CoatsOf("NPC_A").at(1).isOn);
     EXPECT_EQ(Marked()[0], '.');
+}
+
+// Whoever has a coat for somebody may see her in it before he has greeted her.
+TEST_F(Album, ACoatWaitsForNoGreeting) {
+    play.Set("album", "0 1");
+    play.Set("give", "NPC_A_Xmas,1");
+    play.Wait(5);
+    play.ClosePanels();
+    Kind("NPC_A").DiscoveryState = JustDiscoveredAndUnlockable;
+    UIPanel_MergePellimarBook::Open("NPC_A");
+    play.Wait(1);
+    play.Tap("characterContainer/skinButton");
+    play.Tap("UI_SkinSlot_NPC_A_Xmas");
+    EXPECT_TRUE(NpcSkinManager::CoatsOf("NPC_A").at(1).isOn);
+    EXPECT_EQ(NpcSkinManager::TryFindChangeProfile("AlbumMan1"), "AlbumMan38");
+    EXPECT_EQ(NpcSkinManager::TryFindChangeProfile("AlbumMan2"), "AlbumMan2");
+}
+
+TEST_F(Album, DescriptionsAreReadWhenTheyAreAskedFor) {
+    std::string des = "?";
+    EXPECT_FALSE(UIPanel_MergePellimarBook::TryGetDesString("PR_A1", des));
+    EXPECT_EQ(des, "");
+    const FreshFolder content;
+    RunSettings::Instance().content = content.path;
+    Files::Write(content.path / "object_des.json", R"({"PR_A1": "Seeds, mostly."})");
+    EXPECT_TRUE(UIPanel_MergePellimarBook::TryGetDesString("PR_A1", des));
+    EXPECT_EQ(des, "Seeds, mostly.");
 }
 
 struct ZooBook : testing::Test {
