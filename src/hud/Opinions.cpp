@@ -5,6 +5,7 @@
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "motion/SlideOut.h"
 #include "motion/Tween.h"
 #include "objects/NPCObject.h"
 #include "persistence/Commit.h"
@@ -52,6 +53,7 @@ void OnSent(const Json& answer) {
 }
 
 constexpr int Stars = 5;
+constexpr float Aside = 760; // from there she comes
 Rect PlaceOf(Rect room, int star, float side) {
     return room.Middle(side, side).Moved((float(star) - float(Stars + 1) / 2) * (side + 12), 0);
 }
@@ -114,8 +116,13 @@ void UIPanel_Evaluate::OnOpened() {
     Set(Had);
     Object& annika = tween_transform->GetObject();
     const Vec3 place = annika.Local().position;
-    annika.SetPosition({place.x - 760, place.y});
+    annika.SetPosition({place.x - Aside, place.y});
     Tweens::New(annika).Unscaled().Append(annika, 1, MoveTo(place));
+}
+Routine UIPanel_Evaluate::HidePopupTween() {
+    constexpr float leave = 0.5f;
+    SlideOut(Container(), tween_transform->GetObject(), {-Aside, 0}, leave, InQuad);
+    co_await RealSeconds{leave};
 }
 
 void UIPanel_Feedback::InitPanel() {

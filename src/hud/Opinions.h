@@ -14,6 +14,7 @@ class UIPanel_Evaluate : public MessagePanel {
 public:
     void InitPanel() override;
     void OnOpened() override;
+    Routine HidePopupTween() override;
 
 private:
     void SetScore(int to);

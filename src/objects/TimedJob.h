@@ -33,6 +33,7 @@ public:
         bool mayStop = false;                       // what was paid is lost then
         bool showsWorker = false;                   // who stands beside the thing
         Clock clock = Clock::Hourglass;
+        std::string title = {}, content = {}; // of the popup of what can be done; none: the usual ones
     };
 
     Kind kind;                        // as the next one begins

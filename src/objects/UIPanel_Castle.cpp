@@ -10,21 +10,26 @@
 #include "ui/UIManager.h"
 
 namespace {
-// The members of a chain side by side, with a word about each. What the player never had can only be guessed.
-void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members,
+// The members of a chain side by side, one leading to the next, with a word about each. What the player never had can
+// only be guessed. What all of it is for may stand out as the last.
+void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members, bool isLastTheGoal,
               std::string (*about)(const MatchObjectDefinition& kind, bool isKnown)) {
     constexpr float around = 20;                                                      // of the list's own
     const float card = (room.Width() - around) / float(members.size()) - Skin::Cards; // all at once, if they are few
     container
         .Add<LongList<GoodsCard>>(
             "grid_scrollView", room, Vec2{std::clamp(card, 130.f, 150.f), 0},
-            [members, about](GoodsCard& card, int i) {
+            [members, isLastTheGoal, about](GoodsCard& card, int i) {
                 const MatchObjectDefinition& kind = *members[std::size_t(i)];
-                const bool isKnown = kind.IsDiscovered();
+                const bool isKnown = kind.IsDiscovered(), isGoal = isLastTheGoal && i + 1 == int(members.size());
+                const Look look = isKnown ? Look::Card : Look::CardOff;
                 card.Set({.name = about(kind, isKnown),
                           .picture = kind.PrefabName,
-                          .look = isKnown ? Look::Card : Look::CardOff,
-                          .dot = isKnown ? "" : "?"});
+                          .look = isGoal ? Look::CardPass : look,
+                          .dot = isKnown && !isGoal ? "" : "?"});
+                card.GetOrAdd<Label>("icon_Arrow", card.Area().AtLeft(0).Moved(-Skin::Cards / 2, 0).Middle(30, 60), "›",
+                                     Skin::Dark(Skin::Heading))
+                    .Show(i > 0);
             },
             ScrollView::Along::Horizontal)
         .SetCount(members.size());
@@ -118,14 +123,22 @@ void UIPanel_Tip_Castle::InitPanel() {
     if (!data.def) return;
     Rect room = AddWindow({1320, 720}, Look::Sun, Say("window.castle.upgrade.title2"));
     Rect head = room.CutTop(210, Skin::Pair);
-    Container().Add<Thing>("middlePic", head.CutLeft(210, Skin::Cards), data.def->PrefabName);
+    const Rect family = head.CutLeft(360, Skin::Cards);
     Container().Add<Label>("label_desc", head, Say("window.castle.upgrade.message3", data.def->Name()),
                            Skin::Dark(Skin::Value, TextStyle::Align::Left));
     Container().Add<Label>("label_other", room.CutTop(50), Say("window.castle.upgrade.message2"),
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     DiscoveryChain::Members members = DiscoveryChain::GetChainListByKeyChain(data.def->EnglishChainName());
     std::erase(members, data.def);
-    AddChain(Container(), room, members,
+    // The whole family stands before it, the smallest in front.
+    const int count = int(members.size());
+    std::vector<MergedImage::MergedImageItem> pictures{{data.def->PrefabName, 0, {{0, 20}, {190, 190}}}};
+    for (int i = 0; i < count && count < 13; ++i) {
+        const float side = 96 - 4 * float(count - i), x = (float(i) + 0.5f) / float(count) - 0.5f;
+        pictures.push_back({members[std::size_t(i)]->PrefabName, count - i, {{x * 320, side / 2 - 110}, {side, side}}});
+    }
+    Container().Add<MergedImage>("mergedImage", family, std::move(pictures));
+    AddChain(Container(), room, members, false,
              [](const MatchObjectDefinition& kind, bool) { return "+" + std::to_string(kind.MKExp); });
 }
 
@@ -139,16 +152,26 @@ void UIPanel_Tip_CreatCastle::InitPanel() {
     if (!source) return;
     const auto* castle = MatchObjectDefinition::GetDefinition(data.site->Thing().OriginalDefinition()->DelayFinishTo);
     const auto* before = castle->ChainObj->GetPreNotNullBegin(source);
+    const std::string &house = source->PrefabName, smaller = (before ? before : source)->PrefabName;
     const std::string count =
         std::to_string(data.site->GetCurrentSourceCout()) + "/" + std::to_string(BuildObject::SourceSlots);
     constexpr float chain = 220;
     const Rect below = Tell(castle->Name(),
-                            {{(before ? before : source)->PrefabName, Say("window.castlebase.message1")},
-                             {source->PrefabName, Say("window.castlebase.message2"), count},
+                            {{.text = Say("window.castlebase.message1"),
+                              .pictures = {{house, 0, {{0, 0.2f}, {0.62f, 0.62f}}},
+                                           {smaller, 1, {{-0.36f, -0.14f}, {0.42f, 0.42f}}},
+                                           {smaller, 1, {{0.36f, -0.14f}, {0.42f, 0.42f}}},
+                                           {smaller, 2, {{0, -0.3f}, {0.42f, 0.42f}}}}},
+                             {.text = Say("window.castlebase.message2"),
+                              .count = count,
+                              .pictures = {{house, 0, {{-0.26f, 0.27f}, {0.48f, 0.48f}}},
+                                           {house, 0, {{0.26f, 0.27f}, {0.48f, 0.48f}}},
+                                           {house, 1, {{-0.26f, -0.13f}, {0.48f, 0.48f}}},
+                                           {house, 1, {{0.26f, -0.13f}, {0.48f, 0.48f}}}}},
                              {castle->PrefabName, Say("window.castlebase.message3")}},
                             chain);
     // All that leads to it, and how many of each the player has.
-    AddChain(Container(), below, DiscoveryChain::GetChainListByKeyChain(castle->EnglishChainName()),
+    AddChain(Container(), below, DiscoveryChain::GetChainListByKeyChain(castle->EnglishChainName()), true,
              [](const MatchObjectDefinition& kind, bool isKnown) {
                  const auto& all = DrawnObject::GetDefObject(&kind);
                  return isKnown ? "x" + std::to_string(std::ranges::count_if(

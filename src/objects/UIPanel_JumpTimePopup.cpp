@@ -27,10 +27,11 @@ void AskToStop(const Ref<TimedJob>& job) {
 void UIPanel_JumpTimePopup::InitPanel() {
     if (!data.job) return;
     hasAD =
-        data.job->SecondsLeft() > TimedJob::watchADMinusTimePer && TimedJob::FilmToShorten() != TimedJob::Film::None;
+        data.job->SecondsLeft() > TimedJob::watchADMinusTimePer && TimedJob::FilmToShorten() == TimedJob::Film::Ready;
+    const auto& [title, content] = std::tie(data.job->kind.title, data.job->kind.content);
     const Ref<DrawnObject> thing = data.job->Thing();
-    Rect room = AddMessage({.title = Say("window.timerComplete.title"),
-                            .text = Say("window.timerComplete.message.default"),
+    Rect room = AddMessage({.title = title.empty() ? Say("window.timerComplete.title") : title,
+                            .text = content.empty() ? Say("window.timerComplete.message.default") : content,
                             .picture = thing ? thing->OriginalDefinition()->Built().PrefabName : "",
                             .more = hasAD ? 130.f : 80.f});
     if (hasAD)
@@ -67,7 +68,8 @@ UIPanel_JumpTimePopup::Offer UIPanel_JumpTimePopup::Now() const {
 void UIPanel_JumpTimePopup::Show(const Offer& offer) {
     shown = offer;
     btn_Func->SetPrice(offer.price);
-    const bool isFilm = offer.film && offer.film != TimedJob::Film::Later;
+    // If films have run out meanwhile, it stays in grey.
+    const bool isFilm = offer.film && offer.film != TimedJob::Film::None;
     btn_AD->Show(isFilm);
     btn_AD->SetLook(offer.film == TimedJob::Film::Ready ? Look::Sky : Look::Off);
     if (label_ADText) label_ADText->Show(isFilm);

@@ -4,6 +4,7 @@
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "motion/EffectManager.h"
+#include "motion/SlideOut.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
@@ -16,6 +17,7 @@
 
 namespace {
 constexpr int daysFree = 3;
+constexpr Vec2 Aside{1300, 0}; // from there he comes
 int DaysBought(bool isDouble) {
     return isDouble ? 14 : 7;
 }
@@ -98,7 +100,18 @@ void UIPanel_Worker::InitPanel() {
     LayAnswers();
 }
 void UIPanel_Worker::OnOpened() {
+    if (const Ref<Object> he = Container().GetObject().Find("texture")) {
+        const Vec3 place = he->Local().position;
+        he->SetPosition(place - Vec3(Aside));
+        Tweens::New(*he).Unscaled().Append(*he, 0.45f, MoveTo(place), OutBack);
+    }
     if (IsFree()) OnFreeOffer->Raise();
+}
+Routine UIPanel_Worker::HidePopupTween() {
+    constexpr float leave = 0.35f;
+    if (const Ref<Object> he = Container().GetObject().Find("texture"))
+        SlideOut(Container(), *he, Vec2() - Aside, leave, InBack);
+    co_await RealSeconds{leave};
 }
 // He comes however the panel is closed.
 void UIPanel_Worker::CloseBtnClickedEvent() {

@@ -12,6 +12,7 @@ public:
     void InitPanel() override;
     void OnOpened() override;
     void CloseBtnClickedEvent() override;
+    Routine HidePopupTween() override;
     // For the lesson that tells how he is hired.
     inline static PerRun<Signal<>> OnFreeOffer;
 

@@ -21,7 +21,14 @@ Rect PictureTip::Tell(std::string title, const std::vector<Step>& steps, float m
                                           Skin::Dark(Skin::Prize)));
         appear(Container().Add<Label>("label_desc" + std::to_string(i), place.CutBottom(words), step.text,
                                       Skin::Dark(Skin::Value)));
-        appear(Container().Add<Thing>("pic" + std::to_string(i), place, step.picture, step.count));
+        Thing& picture = Container().Add<Thing>("pic" + std::to_string(i), place, step.picture, step.count);
+        if (!step.pictures.empty()) {
+            const float side = std::min(place.Width(), place.Height());
+            auto items = step.pictures;
+            for (auto& item : items) item.place = {item.place.centre * side, item.place.Size() * side};
+            picture.Add<MergedImage>("mergedImage", picture.Area(), std::move(items));
+        }
+        appear(picture);
         ++i;
     }
     return below;

@@ -188,12 +188,25 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     EXPECT_FALSE(UIManager::HasUI());
 
     // Or shortened by a film: one in three hours.
+    const auto hasFilm = [] { return WidgetRoot::Find("UIPanel_JumpTimePopup/btn_AD").has_value(); };
     cooking.Begin(3000);
+    play.Service("ads", "none");
     cooking.Tapped();
+    play.Wait(1);
+    EXPECT_FALSE(hasFilm());
+    UIManager::CloseAllUI();
+    play.Service("ads", "succeed");
+    play.Wait(1);
+    cooking.Tapped();
+    play.Wait(1);
+    play.Service("ads", "none");
+    play.Wait(1);
+    EXPECT_TRUE(hasFilm()) << "in grey";
+    play.Service("ads", "succeed");
     play.Wait(1);
     play.Tap("UIPanel_JumpTimePopup/btn_AD");
     play.Wait(1);
-    EXPECT_NEAR(cooking.SecondsLeft(), 2098, 2);
+    EXPECT_NEAR(cooking.SecondsLeft(), 2094, 2);
     cooking.Tapped();
     play.Wait(1);
     EXPECT_THROW(play.Tap("UIPanel_JumpTimePopup/btn_AD"), std::exception);
