@@ -75,7 +75,10 @@ Routine GameLoader::LoadAllGameData() {
     co_await Until{[this] { return progressUI->HasReached(); }};
     game.EnterFirstLevel();
     co_await Until{[] { return Game::State() == GameStateID::InLevel || Game::State() == GameStateID::Error; }};
-    progressUI->Finish();
+    if (isSeen)
+        progressUI->Finish();
+    else
+        progressUI->Leave();
 }
 
 Routine GameLoader::Do(Moments::Step step) {

@@ -43,10 +43,9 @@ void UIPanel_Orders_TipPanel::InitPanel() {
         Say("common.button.buyFor", "<sprite name=icon_Crystals>" + std::to_string(data.page->GetLessPricesCrystal())),
         [page = data.page] {
             if (!page || !page->ToProduct(true)) return;
-            const Ref<UIPanel_Orders> board = UIManager::TryGetUI<UIPanel_Orders>();
-            if (!board) return;
-            board->OnRefresh();
-            board->PlayMakeEffect();
+            constexpr float untilSeen = 0.2f; // the board is drawn anew, and this has gone
+            if (const Ref<UIPanel_Orders> board = UIManager::TryGetUI<UIPanel_Orders>())
+                Tweens::New(*board).Unscaled().Wait(untilSeen).Call([board = board.Get()] { board->PlayMakeEffect(); });
         });
     if (Templates::Has("UIPanel_Market"))
         AddAnswer("btn_Market", Look::Leaf, Say("Script/Gotostore"), [] {

@@ -294,6 +294,29 @@ TEST_F(Customers, HandOutWhatIsCollectedOnceTheBoardHasGone) {
     EXPECT_EQ(DrawnObject::GetDefObject(name).size(), 1u);
 }
 
+// The arrow at the very first order goes while that is made, and comes back where it is collected.
+TEST_F(Customers, ShowWhereTheFirstDishIsCollected) {
+    const auto arrow = [] {
+        const auto seen = WidgetRoot::Find("UIPanel_Orders/UI_ArrowAlways");
+        return seen && seen->widget->GetObject().World().alpha > 0;
+    };
+    const Ref<OrderPage> page = NextWish();
+    for (const PrefabItem& price : page->GetOrderDefinition()->PricesList) Harvest(price);
+    UIManager::OpenUIPanel<UIPanel_Orders>({page});
+    play.Wait(1);
+    EXPECT_TRUE(arrow());
+    play.Tap("UIPanel_Orders/btn_Make");
+    play.Wait(0.1f);
+    EXPECT_TRUE(WidgetRoot::Find("UIPanel_Orders/orderTipIcon"));
+    EXPECT_FALSE(arrow());
+    play.Wait(1);
+    page->make.Finish();
+    play.Wait(1);
+    EXPECT_TRUE(arrow());
+    play.Wait(5);
+    EXPECT_FALSE(arrow());
+}
+
 // Who takes it at the door doesn't have to look for it.
 TEST_F(Customers, PutTheDishWhereThePlayerSeesIt) {
     const DrawnObject& house = NPCObject::TryGetNPC("NPC_A")->Thing();
