@@ -73,6 +73,7 @@ TEST(Island, TheFirstEventIsPlayedToItsLastPrize) {
     guest.play.Set("level", "7");
     const auto isThere = [] { return Game::CurrentLevelID() == Tigers; };
     guest.player.isEnough = isThere;
+    guest.play.Wait(60); // else he finds the way himself before he is invited
     guest.player.Play(3);
     ASSERT_TRUE(isThere()) << guest.player.Sum();
     EXPECT_THAT(guest.player.diary.lessons, testing::Contains("Tiger"));
@@ -304,7 +305,8 @@ TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
     const auto buy = [&] {
         play.Tap("npcFinallyGoal");
         play.Wait(1);
-        const bool isSold = WidgetRoot::Find("UIPanel_NpcFinallyGoal/pay/btn").has_value();
+        const auto btn = WidgetRoot::Find("UIPanel_NpcFinallyGoal/pay/btn");
+        const bool isSold = btn && dynamic_cast<Button&>(*btn->widget).onClick;
         if (isSold) play.Tap("UIPanel_NpcFinallyGoal/pay/btn");
         play.Wait(3);
         play.ClosePanels();

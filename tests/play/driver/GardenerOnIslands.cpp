@@ -76,6 +76,8 @@ void Gardener::SeeIslands(float minutes) {
 void Gardener::VisitIsland(const std::string& level, float hours, float minutes) {
     play.StayAway(hours);
     play.ClosePanels();
+    // At home a talk or a lesson may want him first.
+    if (Game::CurrentLevelID() != level && !GoTo(level)) Play(1);
     if (Game::CurrentLevelID() != level && !GoTo(level)) return;
     isVisiting = true;
     Play(minutes);
