@@ -361,8 +361,10 @@ TEST(Letters, MessagesLieBesideEachOther) {
         CloudFolder::Write(box, all);
         play.Wait(3);
     };
-    write({{"snap", true}, {"add_gem", 50}, {"friend_request", "Anna"}, {"later", 1}, {"unknown", 2}});
+    write(
+        {{"snap", true}, {"add_gem", 50}, {"add_stone", 4}, {"friend_request", "Anna"}, {"later", 1}, {"unknown", 2}});
     EXPECT_EQ(Gems(), gems + 50);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Stone), 4);
     EXPECT_EQ(heard, "one:friend_requestAnna all:friend_requestAnna ");
     Json left = CloudFolder::Read(box);
     EXPECT_EQ(left["snap"], Json(false));

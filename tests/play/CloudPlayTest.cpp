@@ -9,7 +9,10 @@
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "foundation/TimerSystem.h"
+#include "liveops/activities/Activity_CycleGift.h"
+#include "liveops/activities/ActivitySystem.h"
 #include "persistence/DayCounter.h"
+#include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
 
@@ -160,6 +163,22 @@ TEST(CloudPlay, EachCallOfAFunctionHearsItsOwnAnswer) {
     play.Wait(1);
     EXPECT_NE(sent.Take()["func_unique_id"], other.Take()["func_unique_id"]);
     EXPECT_THAT(heard, testing::HasSubstr("there is no such function"));
+}
+
+TEST(CloudPlay, AnActivityMayKeepItsProgressElsewhere) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(3);
+    ActivitySystem::Add<Activity_CycleGift>("club_gift", "gift", "club");
+    ActivitySystem::UploadProgress();
+    play.Wait(1);
+    const std::string his = RestoreUtils::FirestoreID();
+    EXPECT_TRUE(CloudFolder::Read(his + "/club").Find("gift"));
+    EXPECT_FALSE(CloudFolder::Read(his + "/activities").Find("gift"));
+    EXPECT_TRUE(CloudFolder::Read(his + "/activities").Find("cycle_gift"));
+    ActivitySystem::AwaitProgress();
+    play.Wait(3);
+    EXPECT_FALSE(SaveUtils::HasKey("activities_awaited")) << "both have come";
 }
 
 TEST(CloudPlay, WhoReadsACollectionGetsAllOfIt) {
