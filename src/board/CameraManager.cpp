@@ -9,6 +9,7 @@
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
+#include "foundation/Game.h"
 #include "motion/Tween.h"
 #include "ui/GuiManager.h"
 
@@ -58,6 +59,8 @@ void CameraManager::EnterLevel(const LevelData* level, const Bounds& area, bool 
     zoomMin = 4.8f;
     zoomMax = level && level->IsEventLevel() ? 8.2f : 9.8f;
     isLocked = level && level->IsEventLevel_Type2_ScorePuzzle();
+    LockedToHorizontal = false;
+    poly.clear();
     InputManager::Instance().allowDrag = true;
     if (firstVisit) {
         SetPosition(WorldPoint(area.centre));
@@ -82,13 +85,25 @@ void CameraManager::SetCameraCenterOffset(const Margins& covered) {
 }
 void CameraManager::SwoopTo(WorldPoint to, const Margins& covered) {
     SetCameraCenterOffset(covered);
-    focusPoint = to;
+    if (LockedToHorizontal) centerOffset.y = 0;
+    focusPoint = OnLine(to);
     state = CameraStateID::GlideToPosition;
 }
 void CameraManager::SwoopTo(WorldPoint to, std::function<void()> onComplete, float speed) {
     onTransitionComplete = std::move(onComplete);
     SwoopTo(to);
     swoopSpeed = speed;
+}
+void CameraManager::CenterAt(WorldPoint to, std::function<void()> onComplete) {
+    onTransitionComplete = std::move(onComplete);
+    centerOffset = {};
+    focusPoint = to;
+    state = CameraStateID::JumpToPosition;
+}
+void CameraManager::CenterOn(DrawnObject& object) {
+    target = object;
+    centerOffset = {};
+    state = CameraStateID::JumpToObject;
 }
 void CameraManager::SetFollowTarget(DrawnObject& object, bool useGlide) {
     if (isLocked) return;
@@ -130,11 +145,14 @@ void CameraManager::RunCompletion() {
 void CameraManager::LateUpdate_Custom() {
     if (state != CameraStateID::Idle) Quiet::Break();
     mayEdgeScroll = mayEdgeScroll && MasterObjectMover::IsDraggingObject();
+    const float height = Position().y;
     UpdateState();
     CheckForZoom();
     // What it glides to lies inside them; on its way it may cross the open sea.
     if (state != CameraStateID::GlideToPosition && state != CameraStateID::GlideToFollowTarget) StayInBounds();
+    if (LockedToHorizontal) SetPosition({Position().x, poly.empty() ? height : MidLine(Position().x)});
     ApplyCameraShake();
+    if (BackgroundImage) BackgroundImage->SetActive(Game::InAnEventArea());
 }
 
 void CameraManager::UpdateState() {
@@ -175,6 +193,15 @@ void CameraManager::UpdateState() {
             CheckForDrag();
         }
         break;
+    case CameraStateID::JumpToObject:
+        if (target) SetPosition(DrawnCenter(*target));
+        state = CameraStateID::Idle;
+        break;
+    case CameraStateID::JumpToPosition:
+        SetPosition(focusPoint);
+        state = CameraStateID::Idle;
+        RunCompletion();
+        break;
     case CameraStateID::GlideToPosition:
         // Whoever takes hold of the land, or of a thing on it, doesn't want it to slide away.
         if (const bool holdsThing = bool(MasterObjectMover::Instance().ActiveObject()); CheckForDrag() || holdsThing) {
@@ -205,6 +232,7 @@ bool CameraManager::CheckForDrag() {
     initialDragTapLocation = InputManager::MouseFingerPosition();
     const Ref<DrawnObject> under = InputManager::ObjectUnderCursor();
     const bool movesObject = InputManager::Instance().allowDrag && under && under->IsInADraggableState() &&
+                             MasterObjectMover::MayTouch(under.Get()) &&
                              !MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() &&
                              MasterObjectMover::MainActionResidesInsideSelectionArea();
     if (movesObject) return false;
@@ -275,10 +303,28 @@ WorldPoint CameraManager::InBounds(WorldPoint point) const {
     const Ref<Board> board = Board::Current();
     return board ? board->NearLand(inside, SeaInSight) : inside;
 }
+// Half way between the highest and the lowest edge of the outline there.
+float CameraManager::MidLine(float x) const {
+    std::optional<float> low, high;
+    for (std::size_t i = 0; i < poly.size(); ++i) {
+        const WorldPoint a = poly[i], b = poly[(i + 1) % poly.size()];
+        if (x <= std::min(a.x, b.x) || x >= std::max(a.x, b.x)) continue;
+        const float y = std::lerp(a.y, b.y, (x - a.x) / (b.x - a.x));
+        low = std::min(low.value_or(y), y);
+        high = std::max(high.value_or(y), y);
+    }
+    return low ? (*low + *high) / 2 : bounds.centre.y;
+}
+WorldPoint CameraManager::OnLine(WorldPoint point) const {
+    if (!poly.empty()) return {point.x, MidLine(point.x + centerOffset.x)};
+    return LockedToHorizontal ? WorldPoint(point.x, Position().y) : point;
+}
 void CameraManager::StayInBounds() {
     const WorldPoint at = Position();
     if (at == *restsAt) return; // to look for the nearest land takes a while
-    SetPosition(at + (InBounds(at) - at) * OutOfBoundsSpring);
+    WorldPoint inside = InBounds(at);
+    if (!poly.empty() && !(inside == at)) inside.y = MidLine(at.x);
+    SetPosition(at + (inside - at) * OutOfBoundsSpring);
     if (Position() == at) *restsAt = at;
 }
 // By differences, so that it ends where it began.

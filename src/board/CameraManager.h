@@ -11,6 +11,8 @@ enum class CameraStateID : std::int32_t {
     DragResidual,
     GlideToFollowTarget,
     Follow,
+    JumpToObject,
+    JumpToPosition,
     GlideToPosition
 };
 
@@ -60,6 +62,18 @@ public:
     // Its part of a frame, after the mover's.
     void LateUpdate_Custom();
 
+    // ---- Nothing uses these yet
+
+    // There in the next frame, without a way.
+    void CenterAt(WorldPoint to, std::function<void()> onComplete = {});
+    void CenterOn(DrawnObject& object);
+    // It moves from side to side only: at its height, or along the middle of an outline in the world. Without the lock
+    // the outline draws it back to its middle from beyond its bounds. Both are over in the next area.
+    bool LockedToHorizontal = false;
+    std::vector<WorldPoint> poly;
+    // Seen in the areas of events only.
+    Ref<Object> BackgroundImage;
+
 private:
     void UpdateState();
     bool CheckForDrag();
@@ -71,6 +85,8 @@ private:
     bool GlideTowards(WorldPoint to, float speed, float tolerance);
     void RunCompletion();
     WorldPoint InBounds(WorldPoint point) const;
+    float MidLine(float x) const;
+    WorldPoint OnLine(WorldPoint point) const;
     void CheckForZoom();
     void StayInBounds();
     void ApplyCameraShake();

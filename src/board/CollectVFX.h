@@ -9,6 +9,7 @@ class Component_CollectVFX : public PictureMotion {
 public:
     void Awake() override;
     Pose Now() override;
+    bool IsReady() const { return checkPass; }
 
 private:
     bool CheckPass();

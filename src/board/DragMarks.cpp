@@ -1,6 +1,7 @@
 #include "board/DragMarks.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Canvas.h"
 #include "engine/drawing/Raster.h"
@@ -11,7 +12,8 @@
 #include <numbers>
 
 namespace {
-constexpr Colour partnerColour = Rgb(0xFFF3A0), wrongColour = Rgb(0xE8402E);
+// Their pictures are told apart by the share of blue.
+constexpr Colour partnerColour = Rgb(0xFFF3A0), lastColour = Rgb(0xFFC53C), wrongColour = Rgb(0xE8402E);
 
 // The outline of so many cells with round corners, from its centre; a cell's diamond is as wide and high as given.
 std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
@@ -67,6 +69,7 @@ void DragMarks::ShowWhetherTargetIsRight(bool to) {
 void DragMarks::Draw(Canvas& canvas) {
     if (!dragged->Definition() || !dragged->RequiresCellPlacement()) return;
     const auto& partners = dragged->MatchPartners();
+    const bool canMerge = dragged->Definition()->Matchable() || dragged->OriginalDefinition()->IsBoostCR();
     if (dragged->Definition()->Matchable())
         for (const auto& other : DrawnObject::GetDefObject(dragged->Definition()))
             if (other != dragged && !other->InFog() && !other->Isolated() && !other->Dead() &&
@@ -74,9 +77,13 @@ void DragMarks::Draw(Canvas& canvas) {
                 DrawFootprint(canvas, *other->Definition(), other->Position2D(), partnerColour, 0.35f);
     for (const auto& partner : partners)
         DrawFootprint(canvas, *partner->Definition(), partner->Position2D(), partnerColour, 1);
+    if (MasterObjectMover::IsDraggingOverBasket()) return; // it has no place on the land there
     const MetaCell& target = dragged->TargetMetaCell();
     DrawFootprint(canvas, *dragged->Definition(), target ? target.Center() : dragged->Position2D(),
-                  isRight ? Colour() : wrongColour, 1);
+                  !isRight   ? wrongColour
+                  : canMerge ? Colour()
+                             : lastColour,
+                  1);
 }
 Bounds DragMarks::WorldBounds() const {
     return Board::Current()->GetBounds();

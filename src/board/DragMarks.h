@@ -5,7 +5,8 @@ class DrawnObject;
 class MatchObjectDefinition;
 
 // What a dragged thing shows on the ground: bright cells under itself and under everything that would merge with it,
-// and fainter ones under whatever else is equal to it. Where it can't be put, its own is red, as it is itself.
+// and fainter ones under whatever else is equal to it. Its own is white, or yellow for what never merges; and red where
+// it can't be put, as it is itself.
 class DragMarks : public Drawable {
 public:
     // Stands below the root of the thing; destroy its object to end it.

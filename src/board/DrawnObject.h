@@ -128,6 +128,7 @@ public:
     inline static PerRun<MergeRules> Rules;
     // While the board sorts itself nothing can be taken up.
     inline static PerLevel<bool> autoSorting;
+    inline static PerLevel<bool> autoMatching; // the same while merges run by themselves; nothing sets it yet
 
     // ---- What is saved of them
 

@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/Cell.h"
+#include "board/CollectVFX.h"
 #include "board/DragMarks.h"
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
@@ -28,7 +29,8 @@ MetaCell FreePlaceNear(const MetaCell& around, const DrawnObject& object, PlaceS
 // ---- Selecting
 
 bool DrawnObject::IsInASelectableState() const {
-    if (IsGone() || (definition && !definition->Selectable) || InFog() || *autoSorting || spawnReplaceEffect || Dead())
+    if (IsGone() || (definition && !definition->Selectable) || InFog() || *autoSorting || *autoMatching ||
+        spawnReplaceEffect || Dead())
         return false;
     switch (state) {
     case MatchStateID::ReservedForMatch:
@@ -63,7 +65,9 @@ bool DrawnObject::InTappableState() const {
 }
 void DrawnObject::Tapped() {
     if (!definition || definition->IsCantRemove() || !InTappableState()) return;
-    if (!definition->PrefabName.starts_with("HB_")) { // those are land more than things
+    // Homes are land more than things, and what is ready to be taken moves already.
+    const Ref<Component_CollectVFX> ready = GetObject().Get<Component_CollectVFX>();
+    if (!definition->PrefabName.starts_with("HB_") && !(ready && ready->IsReady())) {
         Tween::StopTweensOn(*this);
         ObjectAnim::PlayGrabbed(*this);
     }

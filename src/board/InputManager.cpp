@@ -128,8 +128,9 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
         if (IsWall(*object, *drawable))
             if (const Ref<DrawnObject> behind = GetTutorTouchObjectUnderCell(at))
                 if (GuideGate::MaySelect(*behind)) return behind;
-        // A lesson looks through what it holds back; and what flies past isn't meant if something stands there.
-        const bool isMeant = GuideGate::MaySelect(*object);
+        // A lesson looks through what it holds back, and so does an open drawer; and what flies past isn't meant if
+        // something stands there.
+        const bool isMeant = GuideGate::MaySelect(*object) && MasterObjectMover::MayTouch(object.Get());
         if (isMeant && object->Idle()) return object;
         if (Ref<DrawnObject>& other = isMeant ? moving : heldBack; !other) other = object;
     }
@@ -164,6 +165,10 @@ Ref<DrawnObject> InputManager::ObjectUnderCursor() {
     if (GuideGate::IsTutoring()) known = GetTutorTouchObjectUnderCell(at);
     if (!known || !*known || !GuideGate::MaySelect(**known)) known = GetObjectUnderScreenPoint(at);
     return *known;
+}
+Ref<Object> InputManager::SceneObjectUnderCursor() {
+    const auto touched = TouchedAt(MouseFingerPositionWorldSpace());
+    return touched.empty() ? nullptr : Ref<Object>(touched.front()->GetObject());
 }
 Ref<Cell> InputManager::CellUnderCursor() {
     const Ref<Board> board = Board::Current();

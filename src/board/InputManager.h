@@ -53,6 +53,11 @@ public:
     static void LateUpdate_PlayingState();
     static void FinalUpdate();
 
+    // ---- Nothing uses it yet
+
+    // Whatever is seen there in front of all else, also what is no thing of the board.
+    static Ref<Object> SceneObjectUnderCursor();
+
 private:
     // Where a finger was; where it is, if it is new.
     PixelPoint Before(const Touch& touch) const;

@@ -31,6 +31,11 @@ void LayBeside(DrawnObject& thing) {
     thing.SetTargetMetaCell(beside ? beside : thing.GetMetaCell());
     thing.TrySwitchToSwooping();
 }
+void SendBack(DrawnObject& thing) {
+    thing.ClearMatchPartners();
+    thing.SetTargetMetaCell(thing.GetMetaCell());
+    thing.TrySwitchToSwooping();
+}
 } // namespace
 
 // ---- What others ask
@@ -42,7 +47,7 @@ bool MasterObjectMover::IsDragObject(const DrawnObject& object) const {
     return state == ObjectMovementStateID::ObjectDragging && activeObject == &object;
 }
 bool MasterObjectMover::IsDraggingOverBasket() {
-    return IsDraggingObject() && IsOverBasket(*Instance().activeObject);
+    return IsDraggingObject() && Instance().isOverBasket;
 }
 bool MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() {
     const Ref<DrawnObject> active = Instance().activeObject;
@@ -127,9 +132,7 @@ void MasterObjectMover::Pinch() {
     }
     // Its first finger has moved already: that was meant for the map.
     if (state == ObjectMovementStateID::ObjectDragging && activeObject->GetMetaCell() && sincePress < PinchSeconds) {
-        activeObject->ClearMatchPartners();
-        activeObject->SetTargetMetaCell(activeObject->GetMetaCell());
-        activeObject->TrySwitchToSwooping();
+        SendBack(*activeObject);
         DeselectActiveObject();
         ignoringInputUntilMouseUp = true;
     }
@@ -139,8 +142,9 @@ void MasterObjectMover::Update_None() {
     // A view that can't be moved leaves its edges to the things.
     if (!InputManager::IsDown() || !(CameraManager::Instance().isLocked || MainActionResidesInsideSelectionArea()))
         return;
-    if (const Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(*target);
-    if (!activeObject) CheckForTouchingLand();
+    const Ref<DrawnObject> target = InputManager::ObjectUnderCursor();
+    if (target && MayTouch(target.Get())) TrySelectObject(*target);
+    if (!activeObject && MayTouch(nullptr)) CheckForTouchingLand();
 }
 void MasterObjectMover::TrySelectObject(DrawnObject& target) {
     if (!target.IsInASelectableState() || !GuideGate::MaySelect(target)) return;
@@ -170,11 +174,13 @@ void MasterObjectMover::Begin(ObjectMovementStateID to) {
     finger = InputManager::Finger();
     originalClickPoint = InputManager::MouseFingerPosition();
     sincePress = heldStill = atRest = 0;
+    isOverBasket = false;
     isTapRefused = InputManager::IsTapRefused();
 }
 void MasterObjectMover::CheckForTouchingLand() {
     const Ref<Board> board = Board::Current();
     if (!board) return;
+    ForgetChosen();
     const GridPoint at = Board::MapWorldToGrid(InputManager::MouseFingerPositionWorldSpace());
     pressedFog = board->Fog().GetFogGroupId(int(std::floor(at.x)), int(std::floor(at.y)));
     const Ref<Cell> cell = InputManager::CellUnderCursor();
@@ -217,13 +223,33 @@ void MasterObjectMover::Update_ObjectSelected_MouseDown() {
     const bool draggable = activeObject->IsInADraggableState();
     if (draggable && FingerIsThere() && MovedFarEnoughToInitiateDrag()) {
         state = ObjectMovementStateID::ObjectDragging;
+        ForgetChosen();
         activeObject->StartingDrag();
         Update_ObjectDragging();
     } else if (!StillDown()) {
-        if (WasTap() && !IsOnceMore()) Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
+        if (WasTap() && !IsOnceMore() && !SwapWithChosen())
+            Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
         DeselectActiveObject();
     } else if (draggable)
         HoldStill();
+}
+void MasterObjectMover::ForgetChosen() {
+    if (const Ref<DrawnObject> before = std::exchange(chosenByTap, nullptr)) before->SetShining(false);
+}
+// True when the tap was for the one that was chosen before.
+bool MasterObjectMover::SwapWithChosen() {
+    if (!*AllowTapTapToSwapObjects) return false;
+    const Ref<DrawnObject> first = chosenByTap, second = activeObject;
+    ForgetChosen();
+    if (!second->CanDrag()) return false;
+    if (first && first != second && first->Idle() && second->Idle()) {
+        DeselectActiveObject();                                                  // what is held is nobody's partner
+        if (first->TrySwapObjectWith_OrMatchOverlap(*second)) first->Deselect(); // settles it on its target
+        return true;
+    }
+    chosenByTap = second;
+    second->SetShining(true);
+    return false;
 }
 void MasterObjectMover::HoldStill() {
     if (!activeObject->GetMetaCell() || GuideGate::IsTutoring()) return;
@@ -248,14 +274,18 @@ void MasterObjectMover::Update_ObjectDragging() {
         viewAtAim = View::Instance().centre;
         atRest = 0;
     }
+    isOverBasket = IsSeenOverBasket(*activeObject) || IsOverBasket(*activeObject);
     if (FingerIsThere() && GuideGate::MayDrag()) DragAlong(*activeObject);
     if (StillDown() || !VerifyActiveObject()) return;
     DrawnObject& object = *activeObject;
-    if (IsDraggingOverBasket()) {
+    if (IsOverBasket(object)) {
         OnDroppedIntoBasket->Raise(object);
         return object.PlayerDroppedFromDrag_ByZooPack();
     }
-    if (ViewHasSlid() && IsUsedUpThere(object)) LayBeside(object); // he hadn't chosen what lies there
+    if (isOverBasket && object.GetMetaCell())
+        SendBack(object);
+    else if (ViewHasSlid() && IsUsedUpThere(object))
+        LayBeside(object); // he hadn't chosen what lies there
     Guarded("DrawnObject.PlayerDroppedFromDrag", [&] { object.PlayerDroppedFromDrag(); });
     DeselectActiveObject(); // settles it on its target
 }

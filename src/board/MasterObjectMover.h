@@ -26,13 +26,20 @@ public:
     // Whether the finger holds a dragged thing over a basket on the screen; let go there, it lands in the basket and
     // leaves the board.
     inline static const Hook<bool(const DrawnObject&)> IsOverBasket{[](const DrawnObject&) { return false; }};
+    // The same of what the basket doesn't take: it has no place on the land there, and goes back where it was.
+    inline static const Hook<bool(const DrawnObject&)> IsSeenOverBasket{[](const DrawnObject&) { return false; }};
+    // What answers the finger now: a thing; for none the land and its fog.
+    inline static const Hook<bool(const DrawnObject*)> MayTouch{[](const DrawnObject*) { return true; }};
     inline static PerRun<Signal<DrawnObject&>> OnDroppedIntoBasket;
+    // A thing that was tapped stays chosen, and a tap on another one swaps the two, or merges them. Nothing sets it
+    // yet.
+    inline static PerRun<bool> AllowTapTapToSwapObjects;
 
     ObjectMovementStateID State() const { return state; }
     Ref<DrawnObject> ActiveObject() const { return activeObject; }
     static bool IsDraggingObject();
     bool IsDragObject(const DrawnObject& object) const;
-    static bool IsDraggingOverBasket();
+    static bool IsDraggingOverBasket(); // taken by it or not
     // So long the finger has held still, with what it drags.
     float SecondsAtRest() const { return atRest; }
     // Something is held, and the finger is on something else or on nothing.
@@ -64,6 +71,8 @@ private:
     void CheckForTouchingLand();
     void HoldStill();
     void DragAlong(DrawnObject& object);
+    bool SwapWithChosen();
+    void ForgetChosen();
     void Begin(ObjectMovementStateID to);
     bool VerifyActiveObject();
     bool MovedFarEnoughToInitiateDrag() const;
@@ -78,7 +87,8 @@ private:
     bool ViewHasSlid() const;
 
     ObjectMovementStateID state = ObjectMovementStateID::None;
-    Ref<DrawnObject> activeObject;
+    Ref<DrawnObject> activeObject, chosenByTap;
+    bool isOverBasket = false;
     int finger = 0;
     PixelPoint originalClickPoint;
     PixelPoint lastAim; // where the finger went last by itself, and what was seen then

@@ -11,6 +11,7 @@
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
@@ -81,6 +82,7 @@ void ScratchCards::Scratch(int pos, const Rewards::From& from) {
     my.last = TimerService::UtcNow();
     my.scratched.push_back({pos, prize->Uid});
     ++my.today;
+    VibrateSystem::Haptic(HapticType::Selection);
     Rewards::Grant({prize->Reward}, EnumEconEarnType::LOTTERY, from);
     Commit();
     MainScreen::Refresh();

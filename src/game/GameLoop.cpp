@@ -52,6 +52,7 @@ void Quit() {
 void GoBack() {
     if (GuideGate::IsTutoring()) return;
     if (Game::IsModalShowingInLevel() || Level::Current()->State() != LevelStateID::Playing) return;
+    if (*DrawnObject::autoMatching) return Toast::ShowUIFloatingText(Say("UI/MergeAssist/Tips3"), UILayer::PopupFront);
     if (*DrawnObject::autoSorting) return Toast::ShowUIFloatingText(Say("UI/MergeAssist/Tips4"), UILayer::PopupFront);
     if (Game::InHomeCampArea())
         Quit();

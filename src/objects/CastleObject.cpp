@@ -1,4 +1,5 @@
 #include "objects/CastleObject.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
@@ -121,6 +122,21 @@ void CastleObject::ClickToCollect() {
     const PiecesMakingDefinition* row = GetPieceDefinition();
     if (!row || work.Running() || !IsCollect() || HasLoot() || !work.Begin(WorkSeconds, row->Price)) return;
     QZAnalyticsHelper::TrackEvent_CastleCollect(Thing().GetPrefabName());
+}
+void CastleObject::CheckCastleToCollect() {
+    constexpr float speed = 0.045f, near = 4.8f, seconds = 0.75f;
+    for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) {
+        if (!castle->IsCollect() || castle->work.Running() || castle->HasLoot() || !castle->Thing().OnLivingLand())
+            continue;
+        const auto tap = [castle] {
+            if (castle) castle->Thing().Tapped();
+        };
+        const auto comeNear = [castle, tap] {
+            CameraManager& view = CameraManager::Instance();
+            if (castle) view.MoveAndScaleCamera(view.Position(), view.Zoom(), near, seconds, tap);
+        };
+        return CameraManager::Instance().SwoopTo(castle->Thing().Position2D(), comeNear, speed);
+    }
 }
 void CastleObject::OnCollectFinish() {
     auto& loot = Thing().Add<LootBundle>();

@@ -43,6 +43,11 @@ public:
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
+    // ---- Nothing uses it yet
+
+    // The view goes to the first castle that has something, comes near, and taps it.
+    static void CheckCastleToCollect();
+
 private:
     void OnCollectFinish();
     void ShowReady();

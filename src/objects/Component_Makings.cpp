@@ -6,6 +6,7 @@
 #include "foundation/Game.h"
 #include "motion/EffectManager.h"
 #include "motion/Effects.h"
+#include "motion/FlyTargets.h"
 #include "ui/AudioManager.h"
 #include "ui/Toast.h"
 
@@ -17,7 +18,8 @@ bool IsReady(const DrawnObject& thing) {
            !thing.Dead() && thing.IsInASelectableState();
 }
 
-// It is counted already, and off the board. Its picture waits for its turn, and flies to where it is kept.
+// It is counted already, and off the board. Its picture waits for its turn, and flies to where it is kept: from now on
+// that one counts no further until the first arrives.
 void FlyOff(const DrawnObject& thing, float wait, bool isHeard) {
     Object& shown = Scene::Instance().Create("Goods");
     shown.SetPosition(thing.GetObject().World().position);
@@ -28,17 +30,19 @@ void FlyOff(const DrawnObject& thing, float wait, bool isHeard) {
         picture.offset = look->offset;
     }
     picture.tint.look = Tint::Look::Glow;
-    Tweens::After(picture, wait, [&shown, at = thing.Position2D(), name = thing.GetPrefabName(), isHeard] {
-        const auto arrive = [isHeard] {
-            if (isHeard) AudioManager::Play(AudioPlayID::GetResource);
-        };
-        const std::string button = Game::InAnZooArea() ? "btn_Zoo_Food" : "btn_Order";
-        Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, at);
-        Scene::Instance().Destroy(shown);
-        if (EffectManager::Fly(
-                {.icon = name, .to = button, .from = at, .way = EffectManager::Way::Leap, .onHit = arrive}) == 0)
-            arrive();
-    });
+    const std::string button = Game::InAnZooArea() ? "btn_Zoo_Food" : "btn_Order";
+    Tweens::After(
+        picture, wait,
+        [=, &shown, hold = FlyTargets::Hold(button), at = thing.Position2D(), name = thing.GetPrefabName()] {
+            const auto arrive = [isHeard] {
+                if (isHeard) AudioManager::Play(AudioPlayID::GetResource);
+            };
+            Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, at);
+            Scene::Instance().Destroy(shown);
+            if (EffectManager::Fly(
+                    {.icon = name, .to = button, .from = at, .way = EffectManager::Way::Leap, .onHit = arrive}) == 0)
+                arrive();
+        });
 }
 } // namespace
 

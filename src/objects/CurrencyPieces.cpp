@@ -10,6 +10,7 @@
 #include "ui/AudioManager.h"
 #include "ui/Icons.h"
 #include "ui/Toast.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 struct Piece {
@@ -49,6 +50,7 @@ bool MustBeMerged(const DrawnObject& thing) {
 void Take(const Piece& piece, int amount, DrawnObject& thing) {
     const WorldPoint at = thing.DrawnObjectPosition2D();
     if (!TakeAway(thing)) return;
+    if (piece.isSaved) VibrateSystem::Haptic(HapticType::Selection);
     Rewards::Grant({{piece.currency, amount}}, EnumEconEarnType::COLLECT, at);
 }
 void Tap(const Piece& piece, DrawnObject& thing) {

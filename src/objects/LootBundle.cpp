@@ -34,7 +34,8 @@ bool LootBundle::HasShowLoot() const {
     return HasLoot() && !isOpening && Thing().GetMetaCell() && Thing().OnLivingLand();
 }
 void LootBundle::UpdateObject() {
-    LootMark::Show(mark, Thing(), HasShowLoot() && Thing().IsRightMetaCell() ? PrefabLoot.front() : "", Ready());
+    const bool isSeen = HasShowLoot() && Thing().IsRightMetaCell() && AreBubblesSeen();
+    LootMark::Show(mark, Thing(), isSeen ? PrefabLoot.front() : "", Ready());
 }
 
 // ---- Letting it out

@@ -22,6 +22,8 @@ public:
     // A bubble over the thing shows the first of it, and a tap lets all of it out. What has no place on the land shows
     // nothing.
     bool HasShowLoot() const;
+    // Not while a drawer is open over the land.
+    inline static const Hook<bool()> AreBubblesSeen{[] { return true; }};
     // Closed for a moment; then one thing after the other leaps out by itself. If the thing may merge meanwhile, all of
     // it comes out before that.
     void OpenIn(float seconds, bool mayMerge = false) {

@@ -253,7 +253,7 @@ Thing FindHighest(const std::string& kind) {
 // Who is hungry says so, if there is food.
 Thing FindHungry(const std::string&) {
     for (const Ref<ZooAnimalObject>& animal : DrawnObject::GetAllParts<ZooAnimalObject>())
-        if (animal->GetShowZooAnimalNeed() && animal->Thing().OnLivingLand()) return animal->Thing();
+        if (animal->IsAsking() && animal->Thing().OnLivingLand()) return animal->Thing();
     return {};
 }
 Thing FindAny(const std::string& kind) {

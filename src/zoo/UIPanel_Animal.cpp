@@ -4,6 +4,7 @@
 #include "definitions/Extensions.h"
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
+#include "motion/Pulse.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
 
@@ -108,6 +109,7 @@ void UIPanel_Animal::Build(PosType which, Rect room) {
                       .picture = animal->PrefabName,
                       .look = animal == At(which).chosen ? Look::CardGold : Look::Card});
             card.onClick = [this, which, animal] { Choose(which, animal); };
+            Component_GrowIn::Show(card.GetObject(), animal->PrefabName);
         });
     if (isLeft)
         side.tabs->onSelect = [this](int to) {
@@ -146,7 +148,9 @@ void UIPanel_Animal::OnRefresh() {
     };
     show(left, left.chosen, "CR_E5", HowManyHere(left.chosen), left.chosen ? about(4, left.chosen) : Message(3));
     show(right, right.chosen ? GetAnimalBox(right.chosen) : nullptr, "BOX_CR_E", "1",
-         right.chosen ? about(6, right.chosen) : Message(5));
+         right.chosen  ? about(6, right.chosen)
+         : left.chosen ? Message(5)
+                       : "");
     btn_Fun->SetLook(left.chosen && right.chosen ? Look::Leaf : Look::Off);
 }
 

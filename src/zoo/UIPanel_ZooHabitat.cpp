@@ -30,7 +30,7 @@ void UIPanel_ZooHabitat::InitPanel() {
                                   .picture = HomeOf(*data.def) + "_icon",
                                   .isPrize = true,
                                   .more = 150});
-    Container().Add<Label>("m_Lbl_itemName", room.AtTop(74), data.def->ChainName(), Skin::Dark(Skin::Heading));
+    Container().Add<Label>("m_Lbl_itemName", room.AtTop(74), data.def->Name(), Skin::Dark(Skin::Heading));
     Container().Add<Label>("m_Lbl_reward", room.AtBottom(66), gain, Skin::Dark(Skin::Speech));
     if (const Ref<Object> home = Container().GetObject().Find("texture"))
         m_DrawnIcon = home->Get<Widget>()->Add<Thing>("m_DrawnIcon", {{100, -44}, {220, 220}}, data.def->PrefabName);

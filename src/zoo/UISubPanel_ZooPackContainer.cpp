@@ -1,4 +1,5 @@
 #include "zoo/UISubPanel_ZooPackContainer.h"
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
@@ -11,10 +12,12 @@
 #include "engine/Screen.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Geometry.h"
 #include "foundation/Terms.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
+#include "objects/LootBundle.h"
 #include "persistence/Commit.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
@@ -34,16 +37,41 @@ bool Contains(const Widget& widget, UIPoint finger) {
     return std::abs(off.x) < widget.size.x / 2 * place.scale.x && std::abs(off.y) < widget.size.y / 2 * place.scale.y;
 }
 
-// The animal in the hand, where a widget would hide it.
+// What is in the hand, where a widget would hide it. An animal that is let go there shrinks on its way in.
 class DragIcon : public Thing {
 public:
     bool Ghost() const override { return true; }
     void Update() override {
+        if (isGoingIn) return;
         const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
         if (!held || !MasterObjectMover::IsDraggingOverBasket()) return Scene::Instance().Destroy(GetObject());
         if (name != held->GetPrefabName()) Set(held->GetPrefabName());
         GetObject().SetWorldPosition(Vec3(Screen::ToUI(InputManager::MouseFingerPosition())));
     }
+    void GoInto(const std::string& place) {
+        constexpr float unit = 2 / Screen::UIHeight, most = 100 * unit;
+        isGoingIn = true;
+        const Vec2 from = GetObject().World().position.XY();
+        const Ref<Widget> goal = FlyTargets::Find(place);
+        Vec2 way = goal ? goal->GetObject().World().position.XY() - from : Vec2();
+        if (*open && way.Length() > most) way = way * (most / way.Length());
+        const Vec2 over = from + way * 0.5f + Vec2{0, most};
+        Tweens::New(*this)
+            .Unscaled()
+            .Append(GetObject(), InSeconds,
+                    [=](Object& icon, float t) {
+                        icon.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(from + way), t));
+                    })
+            .Join(GetObject(), InSeconds, ScaleTo({}), Linear)
+            .OnEnd([this, hold = FlyTargets::Hold(place)] {
+                *hold = false;
+                Scene::Instance().Destroy(GetObject());
+            });
+    }
+    static constexpr float InSeconds = 0.5f;
+
+private:
+    bool isGoingIn = false;
 };
 PerRun<Ref<DragIcon>> dragIcon;
 } // namespace
@@ -68,7 +96,9 @@ void UISubPanel_ZooPackContainer::Awake() {
     if (const auto main = UIPanel_PellimarMainPanel::Current()) main->Show(false);
     DimOthers(true);
     Lay();
-    ZooSystem::OnPackChanged->Connect(*this, [this] { Refresh(); });
+    ZooSystem::OnPackChanged->Connect(*this, [this] {
+        if (!dragPackItem_FinishTip->GetObject().Active()) Refresh();
+    });
     ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { Lay(); });
 }
 void UISubPanel_ZooPackContainer::OnDestroy() {
@@ -81,13 +111,21 @@ void UISubPanel_ZooPackContainer::Update() {
     // A lesson needs the main screen.
     if (!Game::InAnZooArea() || Game::State() != GameStateID::InLevel || GuideGate::IsTutoring()) return HidePackUI();
     if (width != Screen::UIWidth()) return Lay();
+    LookAtHand();
     if (!UIManager::HasUI() && Input::Instance().Released(Input::Key::Back)) {
         Input::Instance().TakeReleased(Input::Key::Back);
         HidePackUI();
     }
 }
-// What can't rest steps back.
+void UISubPanel_ZooPackContainer::LookAtHand() {
+    const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
+    const bool invites = MasterObjectMover::IsDraggingObject() && held->GetMetaCell();
+    if (std::exchange(isInviting, invites) != invites) Refresh();
+}
+// What can't rest steps back, and nothing that lies in things is offered.
 void UISubPanel_ZooPackContainer::DimOthers(bool on) {
+    if (Board::Current())
+        for (const Ref<LootBundle>& loot : DrawnObject::GetAllParts<LootBundle>()) loot->UpdateObject();
     for (const Ref<DrawnObject>& thing : dimmed)
         if (thing) thing->FillClear();
     dimmed.clear();
@@ -139,6 +177,9 @@ void UISubPanel_ZooPackContainer::AddAnimals(const Rect& strip) {
             item.RefreshInfo(i < int(chosen.size()) ? chosen[std::size_t(i)] : nullptr);
         },
         ScrollView::Along::Horizontal);
+    dragPackItem_FinishTip =
+        dragPackItemWidget->Add<Label>("dragPackItem_FinishTip", inside,
+                                       "<sprite name=icon_Tick>" + Say("screen.zoo.inside"), Skin::Dark(Skin::Prize));
 }
 void UISubPanel_ZooPackContainer::AddFamilies(const Rect& column) {
     packsBg = Add<Pane>("packsBg", column, Skin::Style(Look::Window));
@@ -190,6 +231,8 @@ std::vector<UISubPanel_ZooPackContainer::Family> UISubPanel_ZooPackContainer::Fa
     return all;
 }
 void UISubPanel_ZooPackContainer::Refresh() {
+    Tweens::Instance().KillOf(dragPackItem_FinishTip->GetObject());
+    dragPackItem_FinishTip->Show(false);
     const std::vector<Family> all = Families();
     const auto rare = [](const Family& family) { return int(ZooSystem::GetRarilityByAnimal(*family.animals.front())); };
     // Another family than those on the left was chosen: then all are there.
@@ -199,7 +242,7 @@ void UISubPanel_ZooPackContainer::Refresh() {
     std::erase_if(shown, [&](const Family& family) { return rarility != 0 && rare(family) != rarility; });
     if (found == all.end()) chain = shown.empty() ? "" : shown.front().chain;
     const auto now = std::ranges::find(shown, chain, &Family::chain);
-    chosen = now == shown.end() ? std::vector<const Kind*>() : now->animals;
+    chosen = now == shown.end() || isInviting ? std::vector<const Kind*>() : now->animals;
 
     for (int i = 0; i < int(btn_packs.size()); ++i)
         btn_packs[std::size_t(i)]->SetLook(i == rarility ? Look::Sun : Look::Card);
@@ -207,15 +250,17 @@ void UISubPanel_ZooPackContainer::Refresh() {
     const auto beds = [](float room, float length) { return std::size_t((room - 4) / (length + Skin::Cards)); };
     scrollView_Pack->SetCount(std::max(beds(scrollView_Pack->size.y, FamilyHeight), shown.size()));
     scrollView_PackItem->SetCount(std::max(beds(scrollView_PackItem->size.x, BedWidth), chosen.size()));
-    dragPackItem_Title->SetText(chosen.empty() ? Say("zoo.pack.empty")
-                                               : chosen.front()->ChainName() + " x" + std::to_string(chosen.size()));
+    dragPackItem_Title->SetText(isInviting       ? Say(ZooSystem::IsPackFull() ? "zoo.pack.full" : "screen.zoo.bring")
+                                : chosen.empty() ? Say("zoo.pack.empty")
+                                                 : chosen.front()->ChainName() + " x" + std::to_string(chosen.size()));
     dragPackItem_Bottom->Show(!chosen.empty());
     lbl_PackCount->SetText(std::to_string(ZooSystem::PackItemCount()) + "/" +
                            std::to_string(ZooSystem::PackCapacity()));
 }
 void UISubPanel_ZooPackContainer::Fill(UI_ZooPack& card, const Family& family) {
     const Kind* eldest = DiscoveryChain::GetLastPosition(family.chain);
-    card.RefreshInfo(eldest ? *eldest : *family.animals.back(), int(family.animals.size()), family.chain == chain);
+    card.RefreshInfo(eldest ? *eldest : *family.animals.back(), int(family.animals.size()),
+                     !isInviting && family.chain == chain);
     card.onClick = [this, chosen = family.chain] { Choose(chosen); };
 }
 void UISubPanel_ZooPackContainer::Choose(const std::string& to) {
@@ -224,6 +269,26 @@ void UISubPanel_ZooPackContainer::Choose(const std::string& to) {
     const auto family = std::ranges::find(shown, chain, &Family::chain);
     if (family != shown.end()) scrollView_Pack->Reveal(int(family - shown.begin()));
     scrollView_PackItem->ResetPosition();
+}
+
+// Somebody of that family is on his way in.
+void UISubPanel_ZooPackContainer::Await(const std::string& family) {
+    constexpr float grow = 0.4f, seen = 0.6f;
+    chain = family;
+    isInviting = false;
+    chosen.clear();
+    scrollView_PackItem->SetCount(0);
+    dragPackItem_Title->SetText("");
+    dragPackItem_Bottom->Show(false);
+    Object& mark = dragPackItem_FinishTip->GetObject();
+    dragPackItem_FinishTip->Show(true);
+    mark.SetScale(0);
+    Tweens::New(mark)
+        .Unscaled()
+        .Wait(DragIcon::InSeconds)
+        .Append(mark, grow, ScaleTo({1, 1}), OutBack)
+        .Wait(seen)
+        .OnEnd([this, family] { Choose(family); });
 }
 
 void UISubPanel_ZooPackContainer::OnBtnAddPackCountClicked() {
@@ -258,7 +323,10 @@ void TellWhenFull(DrawnObject& animal) {
 bool UISubPanel_ZooPackContainer::IsOverPack(const DrawnObject& animal) {
     if (!Game::InAnZooArea() || !animal.Definition() || !ZooSystem::CanMoveAnimalToPack(*animal.Definition()))
         return false;
-    if (!IsFingerOverPack()) return false;
+    return IsFingerOverPack();
+}
+bool UISubPanel_ZooPackContainer::IsSeenOverPack(const DrawnObject&) {
+    if (!Game::InAnZooArea() || !IsFingerOverPack()) return false;
     if (!*dragIcon) *dragIcon = Widget::Make<DragIcon>(UIManager::GetUIParent(UILayer::Tip), "dragIcon", {150, 150});
     return true;
 }
@@ -272,11 +340,25 @@ void UISubPanel_ZooPackContainer::ShowStored(const std::string& name, WorldPoint
         {.icon = name, .to = *open ? Strip : ButtonName, .from = from, .way = EffectManager::Way::Straight});
 }
 
+// It is kept from this moment on; the rest is to be seen. One that was only drawn out for a moment lies there again.
+void UISubPanel_ZooPackContainer::TakeIn(DrawnObject& animal) {
+    const std::string name = animal.GetPrefabName();
+    const bool isNew = bool(animal.GetMetaCell());
+    if (isNew && *open) (*open)->Await(animal.Definition()->ChainLocID());
+    const Ref<DragIcon> icon = isNew ? std::exchange(*dragIcon, nullptr) : nullptr;
+    if (icon) icon->GoInto(*open ? Strip : ButtonName);
+    if (ZooSystem::AddAnimalToPack(name) && !isNew) ChooseFamilyOf(name);
+}
+
 void UISubPanel_ZooPackContainer::Install() {
     DevTools::AddCommand("pack", "the drawer with the zoo's animals opens", ShowPackUI);
     MasterObjectMover::IsOverBasket.Answer(IsOverPack);
-    MasterObjectMover::OnDragEnded->Connect(TellWhenFull);
-    MasterObjectMover::OnDroppedIntoBasket->Connect([](DrawnObject& animal) {
-        if (ZooSystem::AddAnimalToPack(animal.GetPrefabName())) ChooseFamilyOf(animal.GetPrefabName());
+    MasterObjectMover::IsSeenOverBasket.Answer(IsSeenOverPack);
+    // While it is open, only those who can rest there answer the finger.
+    MasterObjectMover::MayTouch.Answer([](const DrawnObject* thing) {
+        return !*open || (thing && thing->Definition() && thing->Definition()->HasCategory(CategoryID::zoopack));
     });
+    LootBundle::AreBubblesSeen.Answer([] { return !*open; });
+    MasterObjectMover::OnDragEnded->Connect(TellWhenFull);
+    MasterObjectMover::OnDroppedIntoBasket->Connect(TakeIn);
 }

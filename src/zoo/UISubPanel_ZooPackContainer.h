@@ -16,6 +16,8 @@ public:
     static void HidePackUI();
     // An animal has left the land for the pack: its picture flies there.
     static void ShowStored(const std::string& name, WorldPoint from);
+    // Whatever is held over it is seen there.
+    static bool IsSeenOverPack(const DrawnObject& thing);
     // Whether an animal that is let go there goes to rest.
     static bool IsOverPack(const DrawnObject& animal);
     static void Install();
@@ -32,6 +34,9 @@ private:
     };
     static std::vector<Family> Families();
     static void ChooseFamilyOf(const std::string& name); // the player sees who has come in
+    static void TakeIn(DrawnObject& animal);
+    void Await(const std::string& chain);
+    void LookAtHand();
     void Lay();
     void AddAnimals(const Rect& strip);
     void AddFamilies(const Rect& column);
@@ -53,6 +58,8 @@ private:
     Ref<LongList<UI_ZooPack>> scrollView_Pack;
     Ref<LongList<UI_ZooPackItem>> scrollView_PackItem;
     Ref<Label> dragPackItem_Title, dragPackItem_Bottom;
+    Ref<Label> dragPackItem_FinishTip; // seen while somebody comes in, who is seen only then
+    bool isInviting = false;           // something from the land is in the hand
     Ref<Counter> lbl_PackCount;
     std::vector<Ref<DrawnObject>> dimmed;
 };

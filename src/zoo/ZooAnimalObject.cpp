@@ -62,14 +62,17 @@ void ZooAnimalObject::UpdateObject() {
     }
 }
 
+bool ZooAnimalObject::IsAsking() const {
+    return animalState == ZooAnimalStateID::RequireFood && need && need->IsThere();
+}
 bool ZooAnimalObject::Tapped() {
     if (!Game::InAnZooArea() || !Thing().Idle()) return false;
-    if (animalState == ZooAnimalStateID::RequireFood) {
+    const bool canRest =
+        UISubPanel_ZooPackContainer::IsUIZooPackShow() || FlyTargets::Find(UISubPanel_ZooPackContainer::ButtonName);
+    if (animalState == ZooAnimalStateID::RequireFood && (IsAsking() || !canRest)) {
         Feed();
         return true;
     }
-    const bool canRest =
-        UISubPanel_ZooPackContainer::IsUIZooPackShow() || FlyTargets::Find(UISubPanel_ZooPackContainer::ButtonName);
     if (!canRest || (need && need->HasFeed())) return false;
     ActionPopup::Ask(Thing(), "WorldUI_ZooAnimalToPack",
                      {.title = Thing().Definition()->Name(),

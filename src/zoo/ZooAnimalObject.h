@@ -16,6 +16,8 @@ public:
     ZooAnimalStateID AnimalState() const { return animalState; }
     // What it asks with; none while it doesn't.
     Ref<Component_ShowZooAnimalNeed> GetShowZooAnimalNeed() const { return need; }
+    // It is hungry, and says so.
+    bool IsAsking() const;
     // Off the board and into the pack. False: it stays as it is, and the player was told if there is no room.
     bool SendToPack();
 

@@ -54,6 +54,10 @@ public:
         caption.Draw(brush, circle.AtBottom(0).Middle(Side + 24, 30).Moved(0, 2)); // over its lower edge
     }
 
+protected:
+    int Shown() const { return shown; }
+    std::string picture;
+
 private:
     void DrawAmount(const Brush& brush, const Rect& circle) const {
         constexpr float height = 52, letters = 28;
@@ -76,7 +80,6 @@ private:
             brush.Box(Skin::Filling(amount.IsReady() ? Look::Sun : Look::Leaf), room.AtLeft(room.Width() * share));
         Caption({text, amount.isBar ? Skin::OverMap(letters) : Skin::Dark(letters)}).Draw(brush, room.Inside(6, 0));
     }
-    std::string picture;
     Amount (*ask)();
     Ref<Dot> dot;
     int shown;
@@ -139,7 +142,18 @@ private:
     bool isShown = false; // what to do with the animal
 };
 
-// How far the zoo is, by what its guests have given.
+// Another picture while there is none.
+class FoodButton : public ZooButton {
+public:
+    using ZooButton::ZooButton;
+    void Update() override {
+        ZooButton::Update();
+        picture = Shown() < 1 ? "icon_Zoo_FoodEmpty" : "icon_Zoo_FoodFull";
+    }
+};
+
+// How far the zoo is, by what its guests have given. Stars on their way aren't counted yet.
+PerLevel<int> onTheWay;
 class ZooScore : public Component_UIMainPanelZooScore {
 public:
     void Awake() override {
@@ -147,15 +161,28 @@ public:
         Update();
     }
     void Update() override {
-        if (const int now = ZooSystem::ZooExperience(); now != shown && !FlyTargets::IsHeld("icon_ZooScore")) {
+        if (const int now = ZooSystem::ZooExperience() - *onTheWay; now != shown) {
             shown = now;
-            RefreshImmediate(ZooSystem::Standing());
+            RefreshImmediate(ZooSystem::Standing(now));
         }
     }
 
 private:
     std::optional<int> shown;
 };
+void LetStarsFly(int gain, const Rewards::From& from) {
+    constexpr const char* bar = "icon_ZooScore";
+    const int icons = EffectManager::IconsFor(gain);
+    // Each brings its share, and the last one what is left.
+    const auto arrive = [=, left = icons]() mutable {
+        const auto after = [&](int stars) { return int(std::int64_t(gain) * stars / icons); };
+        *onTheWay -= after(left) - after(left - 1);
+        --left;
+    };
+    FlyTargets::Lift(bar, 3);
+    if (EffectManager::Fly({.icon = "ZooExp_icon", .to = bar, .count = icons, .from = from, .onHit = arrive}) > 0)
+        *onTheWay += gain;
+}
 
 PerRun<double> collected; // when the last gift was taken
 void TakeGift() {
@@ -178,11 +205,7 @@ template <class Kind> auto Make(const char* picture, const char* title, ZooButto
 
 void InstallZooButtons() {
     Rewards::OnArrived->Connect([](const RewardItem& reward, const Rewards::From& from) {
-        if (Text::SameLetters(reward.PrefabName, "zooexperience"))
-            EffectManager::Fly({.icon = "ZooExp_icon",
-                                .to = "icon_ZooScore",
-                                .count = EffectManager::IconsFor(reward.Num),
-                                .from = from});
+        if (Text::SameLetters(reward.PrefabName, "zooexperience")) LetStarsFly(reward.Num, from);
     });
     using Corner = MainScreen::Place;
     MainScreen::AddIcon({.name = "zooScore",
@@ -208,8 +231,8 @@ void InstallZooButtons() {
                          .area = MainScreen::Zoo,
                          .open = [] { return ZooSystem::ZooLevel() >= FoodLevel; },
                          .tap = [] { UIManager::OpenUIPanel("UIPanel_Tip_Nut", UILayer::PopupNear); },
-                         .make = Make<ZooButton>("icon_Food", "screen.main.food",
-                                                 [] { return ZooButton::Amount{ZooSystem::FoodCount()}; })});
+                         .make = Make<FoodButton>("icon_Zoo_FoodFull", "screen.main.food",
+                                                  [] { return ZooButton::Amount{ZooSystem::FoodCount()}; })});
     MainScreen::AddIcon({.name = "btn_Zoo_Package",
                          .place = Corner::Left,
                          .rank = 30,

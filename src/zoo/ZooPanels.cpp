@@ -44,6 +44,14 @@ public:
         AddAnswer("btn", Look::Leaf, Say("common.button.ok"));
     }
 };
+// What the zoo is about. Nothing opens it yet.
+class UIPanel_Tip_Animal : public MessagePanel {
+public:
+    void InitPanel() override {
+        AddMessage({.title = Say("zoo.title"), .text = Say("zoo.message"), .look = Look::Leaf, .picture = "CR_E4"});
+        AddAnswer("btn", Look::Leaf, Say("common.button.ok"));
+    }
+};
 
 // Who lives there, while the gate is still closed.
 class UIPanel_Tip_ZooLock : public MessagePanel {
@@ -86,6 +94,7 @@ void InstallZooPanels() {
     Templates::Add<UIPanel_ShowNewAnimal>();
     Templates::Add<UIPanel_Tip_Nut>();
     Templates::Add<UIPanel_Tip_AnimalFeed>();
+    Templates::Add<UIPanel_Tip_Animal>();
     Templates::Add<UIPanel_Tip_ZooLock>();
     Moments::Enter("area entry", "area tasks", ShowNewAnimalTips);
     TapCalls::Add("CustomCall_HabitatTapped", [](DrawnObject& home) {

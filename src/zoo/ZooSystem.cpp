@@ -51,13 +51,13 @@ void ZooSystem::Changed() {
 
 // ---- Its level
 
-Component_UIMainPanelZooScore::Standing ZooSystem::Standing() {
+Component_UIMainPanelZooScore::Standing ZooSystem::Standing(int experience) {
     std::vector<int> spans;
     for (int level = 1; level <= ZooExperienceDefinition::MaxLevel(); ++level) {
         const ZooExperienceDefinition* row = ZooExperienceDefinition::GetDefinition(level);
         spans.push_back(row ? row->experience : 0);
     }
-    auto standing = Component_UIMainPanelZooScore::Of(ZooExperience(), spans);
+    auto standing = Component_UIMainPanelZooScore::Of(experience, spans);
     standing.level = std::max(1, standing.level);
     return standing;
 }

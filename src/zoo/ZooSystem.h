@@ -17,7 +17,7 @@ public:
     // ---- Its level
     static int ZooLevel();
     static int ZooExperience() { return Instance().zooExperience; }
-    static Component_UIMainPanelZooScore::Standing Standing();
+    static Component_UIMainPanelZooScore::Standing Standing(int experience = ZooExperience());
     // Celebrates each level that this reaches. False for less than one point.
     static bool AddZooExperience(int points);
     // Each new level, one by one.

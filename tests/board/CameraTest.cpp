@@ -157,3 +157,38 @@ TEST_F(CameraTest, FlightTakesTheHandOffTheBoardAndGivesItBack) {
     EXPECT_EQ(camera.Position(), WorldPoint(3, 1));
     EXPECT_EQ(camera.Zoom(), 5);
 }
+
+TEST_F(CameraTest, JumpsInTheNextFrame) {
+    int arrived = 0;
+    camera.CenterAt({3, 2}, [&] { ++arrived; });
+    EXPECT_EQ(camera.Position(), WorldPoint());
+    Frames(2);
+    EXPECT_EQ(camera.Position(), WorldPoint(3, 2));
+    EXPECT_EQ(arrived, 1);
+    EXPECT_EQ(camera.CurrentState(), CameraStateID::Idle);
+}
+
+TEST_F(CameraTest, MovesFromSideToSideOnlyIfLocked) {
+    const auto flick = [&] {
+        Touch(0, 800, 300);
+        Frames(1);
+        Drag(0, {-20, 15}, 10);
+        Lift(0);
+        Frames(60);
+    };
+    camera.LockedToHorizontal = true;
+    flick();
+    EXPECT_GT(camera.Position().x, 0);
+    EXPECT_EQ(camera.Position().y, 0);
+    camera.SwoopTo({4, 3});
+    Frames(120);
+    EXPECT_NEAR(camera.Position().x, 4, 0.01f);
+    EXPECT_EQ(camera.Position().y, 0);
+    // A band that rises to the right: its middle is at half of x.
+    camera.poly = {{-20, -12}, {20, 8}, {20, 12}, {-20, -8}};
+    camera.SwoopTo({2, 5});
+    Frames(120);
+    EXPECT_NEAR(camera.Position().y, 1, 0.01f);
+    flick();
+    EXPECT_NEAR(camera.Position().y, camera.Position().x / 2, 0.01f);
+}

@@ -333,6 +333,57 @@ TEST_F(Hand, DropsIntoABasketOnTheScreen) {
     }
     EXPECT_EQ(Heard(), "basket Egg");
     EXPECT_EQ(Things(), "Stone 1");
+    // What it doesn't take has no place below it, and goes back.
+    MasterObjectMover::IsSeenOverBasket.Answer(
+        [&](const DrawnObject&) { return (InputManager::MouseFingerPosition() - basket).Length() < 50; });
+    const WorldPoint home = stone.Position2D();
+    Finger(Pixel(stone));
+    Slide(basket);
+    EXPECT_TRUE(MasterObjectMover::IsDraggingOverBasket());
+    Lift();
+    Settle();
+    EXPECT_EQ(stone.Position2D(), home);
+}
+
+TEST_F(Hand, TouchesOnlyWhatAnswers) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    Put("Stone", 3, 2);
+    Settle();
+    MasterObjectMover::MayTouch.Answer([&](const DrawnObject* thing) { return thing == &egg; });
+    for (const PixelPoint at : {Pixel(3, 2), Pixel(0, 4), Pixel(7, 2), Pixel(2, 2)}) {
+        Finger(at);
+        Lift();
+    }
+    EXPECT_EQ(Heard(), "tap Egg ");
+    // The view moves from all else.
+    const WorldPoint before = CameraManager::Position();
+    Finger(Pixel(3, 2));
+    Slide(Pixel(3, 2) + Vec2{60, 0});
+    Lift();
+    EXPECT_FALSE(CameraManager::Position() == before);
+    EXPECT_EQ(At(3, 2), "Stone");
+}
+
+TEST_F(Hand, SwapsOrMergesByTwoTapsIfThatIsWished) {
+    *MasterObjectMover::AllowTapTapToSwapObjects = true;
+    DrawnObject &egg = Put("Egg", 0, 0), &stone = Put("Stone", 4, 4);
+    Settle();
+    const auto tap = [&](PixelPoint at) {
+        Frames(40);
+        Finger(at);
+        Lift();
+        Settle();
+    };
+    tap(Pixel(egg));
+    EXPECT_EQ(Heard(), "tap Egg ");
+    tap(Pixel(stone));
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(At(4, 4) + At(0, 0), "EggStone");
+    PutRow("Egg", 2, 1, 2);
+    tap(Pixel(egg));
+    tap(Pixel(1, 2));
+    Frames(120);
+    EXPECT_EQ(DrawnObject::GetDefObject("Egg").size(), 0u) << Things();
 }
 
 TEST_F(Hand, LetsGoOfWhatIsNoLongerThere) {

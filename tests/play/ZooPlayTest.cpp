@@ -111,6 +111,9 @@ TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
     play.Drag({View::ToPixels(grown->Position2D()), OfWidget("dragPackItemWidget")});
     play.Wait(1);
     EXPECT_EQ(std::pair(OnBoard("CR_E4"), InPack("CR_E4")), std::pair(0, 1));
+    EXPECT_TRUE(WidgetRoot::Find("dragPackItem_FinishTip")) << "it is seen a moment later";
+    EXPECT_FALSE(WidgetRoot::Find(Slot));
+    play.Wait(1);
     EXPECT_EQ(play.Says("dragPackItemWidget/dragPackItem_Title"), Kind("CR_E4").ChainName() + " x1");
 }
 
@@ -141,6 +144,52 @@ TEST_F(Zoo, TheHouseOnTheScreenTakesAnimalsIn) {
     EXPECT_FALSE(isToldWhy());
     EXPECT_TRUE(isToldWhy());
     EXPECT_EQ(OnBoard("CR_E4"), 1);
+
+    // Of two hungry ones beside each other one asks, and eats. The other may go to rest.
+    play.Set("CR_E4", "32,47");
+    play.Set("food", "9");
+    play.Wait(6);
+    const auto asks = [](int x) {
+        return Board::Current()->GetCell(x, 47)->Occupant()->Part<ZooAnimalObject>()->IsAsking();
+    };
+    ASSERT_NE(asks(31), asks(32));
+    const int asking = asks(31) ? 31 : 32;
+    play.TapCell(63 - asking, 47);
+    play.Wait(0.5f);
+    EXPECT_TRUE(WidgetRoot::Find("btn_Send"));
+    EXPECT_EQ(ZooSystem::FoodCount(), 9);
+    play.TapCell(asking, 47);
+    EXPECT_EQ(ZooSystem::FoodCount(), 8);
+}
+
+// Only animals answer while the drawer is open; all else, also what lies in it, waits.
+TEST_F(Zoo, TheOpenDrawerInvitesAnimalsAndNothingElse) {
+    play.Set("rest", "CR_A1");
+    play.Set("CR_E5", "31,47");
+    play.Set("Soft1", "32,47");
+    play.Wait(1);
+    OpenDrawer();
+    const std::string family = play.Says("dragPackItemWidget/dragPackItem_Title");
+    MasterObjectMover& hand = MasterObjectMover::Instance();
+    play.HoldCell(32, 47);
+    EXPECT_FALSE(hand.ActiveObject());
+    play.Lift();
+    play.HoldCell(31, 47);
+    ASSERT_TRUE(hand.ActiveObject());
+    const Ref<DrawnObject> duck = hand.ActiveObject();
+    const int finger = Input::Instance().touches.front().finger;
+    play.MoveFinger(finger, OfWidget("dragPackItemWidget"), 0.2f);
+    play.Frames(2);
+    EXPECT_NE(play.Says("dragPackItemWidget/dragPackItem_Title"), family);
+    EXPECT_TRUE(WidgetRoot::Find("dragIcon"));
+    // Somebody else takes the last bed: it goes back where it was.
+    while (!ZooSystem::IsPackFull()) ASSERT_TRUE(ZooSystem::AddAnimalToPack("CR_A1"));
+    play.Frames(2);
+    EXPECT_TRUE(WidgetRoot::Find("dragIcon"));
+    play.Lift();
+    play.Wait(1);
+    EXPECT_EQ(Board::Current()->GetCell(31, 47)->Occupant(), duck);
+    EXPECT_FALSE(WidgetRoot::Find("dragIcon"));
 }
 
 TEST_F(Zoo, NoAnimalIsLostOrDoubledByHurriedFingers) {
@@ -221,10 +270,11 @@ TEST_F(Zoo, NoAnimalIsLostOrDoubledInAMinuteOfHurry) {
         if (!UISubPanel_ZooPackContainer::IsUIZooPackShow()) play.Set("pack", "");
         Input& input = Input::Instance();
         const int finger = random.Range(1, 2);
-        // Most begin in the drawer, and go up.
+        // Most begin in the drawer and go up, some on the land.
         const bool isDown = fingers.contains(finger);
         PixelPoint& at = fingers[finger];
-        const PixelPoint to{random.Range(20.f, 1000.f), isDown ? random.Range(20.f, 640.f) : random.Range(40.f, 120.f)};
+        const PixelPoint to{random.Range(20.f, 1000.f),
+                            isDown || random.Chance(0.3) ? random.Range(20.f, 640.f) : random.Range(40.f, 120.f)};
         const int frames = isDown ? random.Range(1, 12) : 1;
         for (int i = 1; i <= frames; ++i) {
             input.TouchTo(finger, isDown ? at + (to - at) * (float(i) / float(frames)) : to);

@@ -16,6 +16,7 @@
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "ui/Toast.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 PerLevel<Ref<AirBalloon>> current;
@@ -123,6 +124,7 @@ bool AirBalloon::DealCustomLoot() {
             const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(item.PrefabName);
             if (Board::Current()->BoardTooFullFor(kind) || (!kind->RequiresCellPlacement && ++flying > mostInTheAir)) {
                 Toast::TellNoRoom();
+                VibrateSystem::Haptic(HapticType::RigidImpact);
                 RefreshShow();
                 return false;
             }
@@ -134,6 +136,7 @@ bool AirBalloon::DealCustomLoot() {
             Arrivals::LookFor(*made);
         }
     Thing().DestroyDrawnObject(DeathReasonID::ReachedTarget);
+    VibrateSystem::Haptic(HapticType::Selection);
     return true;
 }
 

@@ -21,8 +21,7 @@ Gardener::Act Gardener::FeedAnimals() {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
         if (!thing || !thing->IsRightMetaCell() || !thing->OnLivingLand() || !thing->InTappableState()) continue;
         const auto animal = thing->Part<ZooAnimalObject>();
-        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing))
-            return "fed an animal";
+        if (animal && animal->IsAsking() && TapThing(*thing)) return "fed an animal";
         if (thing->GetPrefabName() == "Z_PR_A5" && TapThing(*thing)) return "took nuts";
         if (thing->GetPrefabName() == "Z_SK_PR_Free" && TapThing(*thing)) return "opened a sack of nuts";
     }

@@ -1,0 +1,48 @@
+#include "waiting/board/SceneObjectTaps.h"
+#include "board/LatePart.h"
+#include "board/SmallGarden.h"
+
+namespace {
+struct Listener : ISceneObjectInputListener {
+    void On_SceneObject_Tapped() override { heard += "tap "; }
+    void On_SceneObject_DoubleTapped() override { heard += "double "; }
+    void On_SceneObject_Held() override { isHeld = true; }
+    void On_SceneObject_Released() override { heard += "up "; }
+    void On_SceneObject_Hovered() override { isHovered = true; }
+    std::string heard;
+    bool isHeld = false, isHovered = false;
+};
+struct SceneTaps : SmallGarden {
+    SceneTaps() : SmallGarden({"ooooo", "ooooo", "ooooo"}) { LatePart::Begin(); }
+};
+
+TEST_F(SceneTaps, AreToldToWhateverIsInFront) {
+    DrawnObject& egg = Put("Egg", 2, 1);
+    Settle();
+    CameraManager::SetPosition(egg.Position2D());
+    Scene::Instance().Create("taps").Add<SceneObjectTaps>();
+    const PixelPoint at = View::ToPixels(WorldPoint(egg.GetPicture()->WorldBounds().centre));
+    Listener& listener = egg.GetPicture()->GetObject().Add<Listener>();
+    Input& input = Input::Instance();
+    const auto touch = [&](float inches, int frames) {
+        for (const float share : {0.f, 1.f}) {
+            input.TouchTo(0, at + Vec2{inches * share * Screen::Instance().dpi, 0});
+            Frames(frames);
+        }
+        input.TouchEnd(0);
+        Frames(3);
+        return std::exchange(listener.heard, "");
+    };
+    EXPECT_EQ(touch(0, 2), "up tap ");
+    EXPECT_TRUE(listener.isHeld);
+    EXPECT_EQ(touch(0, 2), "up double ");
+    EXPECT_EQ(touch(0, 2), "up tap ") << "the third begins anew";
+    Frames(60);
+    EXPECT_EQ(touch(0, 2), "up tap ") << "too late for a double one";
+    EXPECT_EQ(touch(0, 30), "up ") << "held for too long";
+    EXPECT_EQ(touch(0.15f, 2), "up ") << "a drag";
+    input.mouse = at;
+    Frames(2);
+    EXPECT_TRUE(listener.isHovered);
+}
+} // namespace
