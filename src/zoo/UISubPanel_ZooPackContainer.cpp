@@ -46,7 +46,9 @@ public:
         const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
         if (!held || !MasterObjectMover::IsDraggingOverBasket()) return Scene::Instance().Destroy(GetObject());
         if (name != held->GetPrefabName()) Set(held->GetPrefabName());
-        GetObject().SetWorldPosition(Vec3(Screen::ToUI(InputManager::MouseFingerPosition())));
+        const Ref<Picture> look = held->GetPicture(); // it lies over the thing itself
+        const WorldPoint at = look ? WorldPoint(look->WorldBounds().centre) : held->Position2D();
+        GetObject().SetWorldPosition(Vec3(View::ToUI(at)));
     }
     void GoInto(const std::string& place) {
         constexpr float unit = 2 / Screen::UIHeight, most = 100 * unit;

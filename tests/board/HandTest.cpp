@@ -321,8 +321,8 @@ TEST_F(Hand, DropsIntoABasketOnTheScreen) {
     const PixelPoint basket = Pixel(4, 3);
     Widget::Make<TouchArea>(WidgetRoot::OnScreen("Root", 0).GetObject(), "Basket",
                             Rect(Screen::ToUI(basket) * (Screen::UIHeight / 2), {100, 100}));
-    MasterObjectMover::IsOverBasket.Answer([&](const DrawnObject& object) {
-        return &object == &egg && (InputManager::MouseFingerPosition() - basket).Length() < 50;
+    MasterObjectMover::IsOverBasket.Answer([=](const DrawnObject& object) {
+        return object.GetPrefabName() == "Egg" && (InputManager::MouseFingerPosition() - basket).Length() < 50;
     });
     MasterObjectMover::OnDroppedIntoBasket->Connect([this](DrawnObject& o) { heard += "basket " + o.GetPrefabName(); });
     for (DrawnObject* object : {&stone, &egg}) {
@@ -336,13 +336,14 @@ TEST_F(Hand, DropsIntoABasketOnTheScreen) {
     // What it doesn't take has no place below it, and goes back.
     MasterObjectMover::IsSeenOverBasket.Answer(
         [&](const DrawnObject&) { return (InputManager::MouseFingerPosition() - basket).Length() < 50; });
-    const WorldPoint home = stone.Position2D();
-    Finger(Pixel(stone));
+    DrawnObject& other = Put("Stone", 1, 3);
+    const WorldPoint home = other.Position2D();
+    Finger(Pixel(other));
     Slide(basket);
     EXPECT_TRUE(MasterObjectMover::IsDraggingOverBasket());
     Lift();
     Settle();
-    EXPECT_EQ(stone.Position2D(), home);
+    EXPECT_EQ(other.Position2D(), home);
 }
 
 TEST_F(Hand, TouchesOnlyWhatAnswers) {
@@ -381,7 +382,7 @@ TEST_F(Hand, SwapsOrMergesByTwoTapsIfThatIsWished) {
     EXPECT_EQ(At(4, 4) + At(0, 0), "EggStone");
     PutRow("Egg", 2, 1, 2);
     tap(Pixel(egg));
-    tap(Pixel(1, 2));
+    tap(Pixel(2, 1));
     Frames(120);
     EXPECT_EQ(DrawnObject::GetDefObject("Egg").size(), 0u) << Things();
 }

@@ -12,17 +12,22 @@ struct Listener : ISceneObjectInputListener {
     std::string heard;
     bool isHeld = false, isHovered = false;
 };
+struct Spot : Drawable {
+    void Draw(Canvas&) override {}
+    Bounds WorldBounds() const override { return {GetObject().World().position.XY(), {0.5f, 0.5f}}; }
+    bool Touched(WorldPoint at) const override { return at.x < GetObject().World().position.x + 0.5f; }
+};
 struct SceneTaps : SmallGarden {
     SceneTaps() : SmallGarden({"ooooo", "ooooo", "ooooo"}) { LatePart::Begin(); }
 };
 
 TEST_F(SceneTaps, AreToldToWhateverIsInFront) {
-    DrawnObject& egg = Put("Egg", 2, 1);
-    Settle();
-    CameraManager::SetPosition(egg.Position2D());
+    Object& spot = Scene::Instance().Create("spot");
+    spot.Add<Spot>();
+    CameraManager::SetPosition({});
     Scene::Instance().Create("taps").Add<SceneObjectTaps>();
-    const PixelPoint at = View::ToPixels(WorldPoint(egg.GetPicture()->WorldBounds().centre));
-    Listener& listener = egg.GetPicture()->GetObject().Add<Listener>();
+    const PixelPoint at = View::ToPixels(WorldPoint());
+    Listener& listener = spot.Add<Listener>();
     Input& input = Input::Instance();
     const auto touch = [&](float inches, int frames) {
         for (const float share : {0.f, 1.f}) {
