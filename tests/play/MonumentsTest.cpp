@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/CollectVFX.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
@@ -61,6 +62,18 @@ TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
     play.Wait(1);
     EXPECT_EQ(play.At(31, 4), "");
     EXPECT_GT(At<CastleObject>(24, 4).GetExp(), 0);
+}
+
+TEST_F(Monuments, TheViewGoesToACastleThatHasSomething) {
+    play.Set("AM", "28,4");
+    play.Wait(1);
+    play.ClosePanels();
+    int asked = 0;
+    CastleObject::OnAsk->Connect([&](CastleObject&) { ++asked; });
+    CastleObject::CheckCastleToCollect();
+    play.Wait(5);
+    EXPECT_EQ(asked, 1);
+    EXPECT_NEAR(CameraManager::Zoom(), 4.8f, 0.01f);
 }
 
 TEST_F(Monuments, HousesThatNoCastleTakesAnyMoreAreTraded) {
