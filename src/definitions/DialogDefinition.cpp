@@ -35,9 +35,9 @@ void DialogDefinition::Read(const SheetRow& cell) {
 }
 
 std::string DialogDefinition::GetCurentEventNPCDialogName() {
-    if (const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet))
-        if (const Person* neighbour = Person::OfFigure(event->banner)) return neighbour->Name;
-    return host;
+    const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet);
+    const Person* neighbour = Person::OfFigure(event ? event->banner : NextGuest());
+    return neighbour ? neighbour->Name : host;
 }
 
 DialogDefinition DialogDefinition::CopyToPlay() const {

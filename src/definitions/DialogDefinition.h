@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Table.h"
+#include "engine/Hook.h"
 #include "foundation/DateTime.h"
 
 // A talk of the story: who stands where, and what is said.
@@ -24,6 +25,8 @@ public:
     DialogDefinition CopyToPlay() const;
     // Who invites to the island that is open, or comes next.
     static std::string GetCurentEventNPCDialogName();
+    // While nobody invites: the figure of the next one, "NPC_S_Dialog". Empty: nobody knows him.
+    inline static const Hook<std::string()> NextGuest{[] { return std::string(); }};
 
     // When it came up by itself last, in an area: "Home", "Event". None: never.
     std::optional<DateTime> GetLastPopupDialogTime(const std::string& area) const;

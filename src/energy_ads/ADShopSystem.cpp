@@ -1,4 +1,5 @@
 #include "energy_ads/ADShopSystem.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "foundation/Convert.h"
@@ -147,10 +148,18 @@ void ADShopSystem::Install() {
 UIPanel_ADShop::Data UIPanel_ADShop::Now() {
     Data data{.offer = {.title = Say("screen.ad.title"), .hero = "icon_ADShop", .scenery = Scenery::Dusk},
               .end = TimerService::Tomorrow()};
+    const Ref<UIPanel_ADShop> open = UIManager::TryGetUI<UIPanel_ADShop>();
     for (const ADShopSystem::ADShop_Task& task : ADShopSystem::Tasks()) {
+        // What is used up stays under his eyes, but isn't there when he comes again.
+        if (task.IsFinished() && (!open || !Contains(open->data.keys, task.taskKey))) continue;
+        data.keys.push_back(task.taskKey);
         const int need = task.needwatchTimes, watched = task.IsFinished() ? need : task.todayTotalWatchADTimes % need;
-        Pack pack{.name = std::to_string(watched) + "/" + std::to_string(need),
-                  .note = Say("window.RVShop.WatchNum"),
+        std::string names; // money has none
+        for (const RewardItem& gift : task.rewardItems)
+            if (const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName))
+                names += (names.empty() ? "" : ", ") + thing->Name();
+        Pack pack{.name = std::move(names),
+                  .note = Say("window.RVShop.WatchNum") + " " + std::to_string(watched) + "/" + std::to_string(need),
                   .rewards = task.rewardItems};
         if (const DateTime next = ADShopSystem::NextFilm(task); task.IsFinished())
             pack.state = Pack::State::Taken;
@@ -159,6 +168,7 @@ UIPanel_ADShop::Data UIPanel_ADShop::Now() {
         else {
             pack.button = "<sprite name=icon_AD>" + Say("common.button.ad");
             pack.buttonLook = Look::Sky;
+            pack.dot = "!";
             pack.takeFrom = [key = task.taskKey](const Rewards::From& from) { ADShopSystem::Watch(key, from); };
         }
         data.tasks.push_back(std::move(pack));

@@ -35,8 +35,9 @@ class UIPanel_ADShop : public OfferPanel {
 public:
     struct Data {
         OfferLook offer;
-        std::vector<Pack> tasks; // up to nine
-        DateTime end;            // then there are others
+        std::vector<Pack> tasks;       // up to nine
+        std::vector<std::string> keys; // theirs
+        DateTime end;                  // then there are others
     } data;
     static Data Now();
     void InitPanel() override;

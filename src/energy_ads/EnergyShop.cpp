@@ -1,9 +1,11 @@
 #include "energy_ads/EnergyShop.h"
 #include "definitions/LotteryDefinition.h"
+#include "definitions/Remote.h"
 #include "energy_ads/LotteryManager.h"
+#include "engine/Quiet.h"
+#include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
-#include "motion/BaseAnimTween.h"
 #include "ui/AdManager.h"
 #include "ui/AudioManager.h"
 #include "ui/PointerArrows.h"
@@ -32,8 +34,10 @@ Pack ScratchCard() {
         card.state = State::Ready;
         card.button = Say("common.button.showme");
         card.take = [] { UIManager::OpenUIPanel("UIPanel_ScratchCard", UILayer::Popup); };
-    } else
+    } else {
         card.state = State::Locked;
+        card.note = Say("window.shop.energy.item1");
+    }
     return card;
 }
 Pack FilmGift(const char* picture, bool isLocked) {
@@ -62,8 +66,10 @@ UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
     const Pictures& look = pictures[std::size_t(kind)];
     const bool isHome = kind == Kind::Home, isFirst = isHome && LotteryManager::Get_FirstEnergy(),
                isSecond = isHome && LotteryManager::Get_SecondEnergy();
+    // His first scratch card isn't there yet.
+    const bool isHeldBack = isHome && !isFirst && LotteryManager::Get_LockSecondEnergy();
     Data data;
-    if (!isFirst && !isSecond)
+    const auto addPaid = [&] {
         if (const auto paid = EnergyShelf::GetPackDefinitionPayEnergy())
             data.packs.push_back(
                 {.name = Say(paid->title.c_str()),
@@ -71,10 +77,15 @@ UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
                  .picture = look.paid,
                  .state = State::Premium,
                  .product = paid->pack});
-    if (isHome && !isFirst && (isSecond || !TimerService::IsRemoteTimeDirty())) data.packs.push_back(ScratchCard());
+    };
+    if (!isFirst && !isSecond && !isHeldBack) addPaid();
+    if (isHome && !isFirst && !isHeldBack && (isSecond || !TimerService::IsRemoteTimeDirty()))
+        data.packs.push_back(ScratchCard());
+    constexpr int bonus = 10; // of the pack
     Pack coins{.name = Say("window.shop.energy.item3"),
                .picture = look.coins,
-               .rewards = {{EnergyShelf::EnergyOf(kind), EnergyShelf::PackSize()}}};
+               .rewards = {{EnergyShelf::EnergyOf(kind), EnergyShelf::PackSize() - bonus}},
+               .value = "+" + std::to_string(bonus)};
     if (isFirst) {
         coins.state = State::Ready;
         coins.button = Say("common.button.claim");
@@ -84,9 +95,10 @@ UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
         coins.takeFrom = EnergyShelf::TryBuyEnegy;
     }
     data.packs.push_back(std::move(coins));
+    if (isHeldBack && RemoteConfig::Document("open_pack").GetBool("open_pack_energy")) addPaid();
     if (AdManager::EnableAllWatchAD()) data.packs.push_back(FilmGift(look.film, isFirst || isSecond));
     if (!isFirst && EnergyShelf::IsCostRaised()) data.refresh = TimerService::Tomorrow();
-    data.pointAt = isFirst || isSecond;
+    data.pointAt = isFirst || (isSecond && !isHeldBack);
     return data;
 }
 
@@ -121,7 +133,10 @@ void UIPanel_EnergyShop::OnRefresh() {
         const Ref<Object> card = Container().GetObject().Find(CardName + std::to_string(i));
         PackCard& pack = *card->Get<PackCard>();
         UI_ArrowAlways::Hide(pack);
-        if (int(i) == data.pointAt) UI_ArrowAlways::Show(pack);
+        if (int(i) != data.pointAt) continue;
+        Object& arrow = UI_ArrowAlways::Show(pack).GetObject();
+        const float beside = data.packs[i - 1].value.empty() ? 0 : 80; // the mark on its edge
+        arrow.SetPosition(arrow.Local().position - Vec3(beside, 0));
     }
 }
 void UIPanel_EnergyShop::OnOpened() {
@@ -131,18 +146,33 @@ void UIPanel_EnergyShop::OnOpened() {
 // ---- The scratch card
 
 namespace {
-// A cell below its foil.
+// A cell below its foil. While it can be scratched, the star on it stretches now and then, or swings.
 class UI_EnergyShop_Scratch_Item : public Button {
 public:
     float cover = 1; // how much of the foil is left
-    void Awake() override {
-        const float tact = 2 + std::abs(GetObject().Local().position.x) / 900; // each its own
-        waits = GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.sway = 1.5f, .swaySeconds = tact});
-    }
     void Set(int energy, bool isWaiting) {
         caption = {energy > 0 ? "<sprite name=icon_Energy>" + std::to_string(energy) : "", Skin::Dark(Skin::Heading)};
         cover = energy == 0 ? 1.f : 0.f;
-        waits->SetEnabled(isWaiting && energy == 0);
+        waits = isWaiting && energy == 0;
+        if (!waits && moving) moving->Complete();
+    }
+    void Update() override {
+        if (!waits || (untilNext -= Time::UnscaledDelta() * Quiet::Liveliness()) > 0) return;
+        constexpr float seconds = 4;
+        const int motion = Random::Looks().Range(0, isFirst ? 2 : 1);
+        isFirst = false;
+        untilNext = Random::Looks().Range(4.f, 7.f);
+        if (motion == 2) return; // it rests
+        moving = Tweens::New(*this).Unscaled().Append(
+            *this, seconds,
+            [motion](UI_EnergyShop_Scratch_Item& cell, float t) {
+                const float grown = t < 0 ? t / 2 : t; // it doesn't shrivel
+                if (motion == 0)
+                    cell.stretch = {1 + 0.5f * grown, 1 + 1.2f * grown};
+                else
+                    cell.tilt = 50 * t;
+            },
+            Punch);
     }
     void Draw(const Brush& brush) override {
         brush.Box(Skin::Style(Look::CardGold), Area());
@@ -152,14 +182,21 @@ public:
         foil.radius = Skin::Style(Look::CardGold).radius;
         const Brush::Clip clip(brush, Area().Inside(-20).AtRight((size.x + 40) * cover));
         brush.Box(foil, Area());
-        brush.Picture("icon_Level", {0, 8}, size.y * 0.62f);
+        brush.canvas.DrawPicture("icon_Level", brush.ToPixels(Vec2{0, 8}), size.y * 0.62f * brush.Scale(), {},
+                                 brush.Alpha(), tilt, false, stretch);
     }
 
 private:
-    Ref<Component_GameObjBaseAnimTween> waits;
+    bool waits = false, isFirst = true;
+    float untilNext = Random::Looks().Range(0.f, 4.f), tilt = 0;
+    Vec2 stretch{1, 1};
+    Ref<Sequence> moving;
 };
 } // namespace
 
+namespace {
+constexpr Vec2 Outside{600, 0}; // so far his picture is out of sight
+}
 UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
     int most = 0;
     for (const LotteryDefinition* prize : LotteryDefinition::Lotterys()) most = std::max(most, prize->Reward.Num);
@@ -181,6 +218,22 @@ UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
 }
 void UIPanel_ScratchCard::InitPanel() {
     room = AddOffer(data.offer, Wide);
+    hero = Container().GetObject().Find("BG/CharaIcon");
+    place = hero->Local().position;
+}
+// Who brings it comes from the left, and goes there.
+void UIPanel_ScratchCard::Slide(Vec3 from, Vec3 to, float seconds) {
+    Tweens::Instance().KillOf(*hero);
+    hero->SetPosition(from);
+    Tweens::New(*hero).Unscaled().Append(*hero, seconds, MoveTo(to));
+}
+void UIPanel_ScratchCard::OnShowBegin() {
+    Slide(place - Vec3(Outside), place, 1);
+}
+Routine UIPanel_ScratchCard::HidePopupTween() {
+    constexpr float seconds = 0.5f;
+    Slide(place, place - Vec3(Outside), seconds);
+    co_await RealSeconds{seconds};
 }
 // Its hours end under his eyes.
 void UIPanel_ScratchCard::Update() {

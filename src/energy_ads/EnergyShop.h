@@ -36,8 +36,13 @@ public:
     static Data Now();
     void InitPanel() override;
     void OnRefresh() override;
+    void OnShowBegin() override;
     void Update() override;
+    Routine HidePopupTween() override;
 
 private:
+    void Slide(Vec3 from, Vec3 to, float seconds);
     Rect room;
+    Ref<Object> hero;
+    Vec3 place; // where he stands
 };

@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
+#include "definitions/Sheet.h"
 #include "engine/Random.h"
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
@@ -37,6 +38,12 @@ const Route* Here() {
     if (Game::InAnEventArea()) return GameNetConfig::ConfigSetting().GetBool("open_flyad_data") ? &routes[1] : nullptr;
     return Game::InHomeCampArea() ? &routes[0] : nullptr;
 }
+// With nothing in it, what the server sends counts as nothing.
+Json Rules(const char* document) {
+    Json rules = RemoteConfig::Document(document);
+    if (rules.Members().empty()) ConvertExtensions::TryDeserializeObject(Sheets::Config(document), rules);
+    return rules;
+}
 int WatchedToday(const Route& place) {
     const DateTime day = DateTime::FromTicks(ConvertExtensions::Long(SaveUtils::GetString(place.day, "0")));
     return TimerService::IsToday(day) ? SaveUtils::GetInt(place.count) : 0;
@@ -64,6 +71,14 @@ const char* Explain(const RewardItem& gift) {
     if (money == CurrencyID::Premium) return "hard";
     return money == CurrencyID::Emblems ? "soft" : nullptr;
 }
+// Money is called as what grows into it.
+std::string NameOf(const RewardItem& gift) {
+    if (const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName)) return thing->Name();
+    const CurrencyID money = UIHelper::GetCurrencyIDByString(gift.PrefabName);
+    const char* heap = money == CurrencyID::Premium ? "Hard4" : money == CurrencyID::Emblems ? "Soft4" : "";
+    const auto* thing = MatchObjectDefinition::GetDefinition(heap);
+    return thing ? thing->ChainName() : "";
+}
 } // namespace
 
 // ---- The balloon
@@ -75,9 +90,9 @@ bool FlyADSystem::CanShowFlyADNow() {
     if (!here || PlayerLevel() < fromLevel || TimerService::IsRemoteTimeDirty() ||
         std::abs(TimerService::UtcNow() - Instance().lastFlyDateTime) <= apart || !AdManager::CanShowAD_Normal())
         return false;
-    const Json& rules = RemoteConfig::Document(here->document);
-    return Random::Play().Range(0.f, 1.f) <= rules.GetFloat("weight", 0.5f) &&
-           WatchedToday(*here) < rules.GetInt("limit", 10) && !GetRewardItems().empty();
+    const Json rules = Rules(here->document);
+    return Random::Play().Range(0.f, 1.f) <= rules.GetFloat("weight") && WatchedToday(*here) < rules.GetInt("limit") &&
+           !GetRewardItems().empty();
 }
 void FlyADSystem::CreateFlyADItem() {
     const bool maySail = GameNetConfig::ConfigSetting().GetBool("open_fly_adselet", true);
@@ -89,19 +104,26 @@ const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     const Route* here = Here();
     std::vector<RewardItem>& rewards = Instance().rewards[here == &routes[1]];
     if (!rewards.empty() || !here) return rewards;
-    const Json::List& sets = RemoteConfig::Document(here->document)["items"].Items();
+    const Json rules = Rules(here->document);
+    const Json::List& sets = rules["items"].Items();
     if (sets.empty()) return rewards;
     return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_");
 }
-void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon,
-                       const Rewards::From& from) {
+void FlyADSystem::Seen(const Ref<DrawnObject>& balloon) {
     if (const Route* here = Here()) {
         SaveUtils::SetInt(here->count, WatchedToday(*here) + 1);
         SaveUtils::SetString(here->day, std::to_string(TimerService::UtcNow().Ticks()));
     }
-    UIGlobal::GiveReward_WithTip(gifts, from);
     if (balloon && !balloon->Dead()) balloon->DestroyDrawnObject(DeathReasonID::Tapped);
+}
+void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon,
+                       const Rewards::From& from) {
+    UIGlobal::GiveReward_WithTip(gifts, from);
+    Seen(balloon);
     UIManager::CloseUIPanel("UIPanel_AdSelect");
+}
+Json FlyADSystem::RulesElsewhere() {
+    return Rules("ad_float_level");
 }
 
 namespace {
@@ -131,9 +153,8 @@ void UIPanel_AdSelect::InitPanel() {
 void UIPanel_AdSelect::OnRefresh() {
     std::vector<Pack> packs;
     for (const RewardItem& gift : data.rewards) {
-        const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
         packs.push_back(
-            {.name = thing ? thing->Name() : "",
+            {.name = NameOf(gift),
              .rewards = {gift},
              .button = "<sprite name=icon_AD>" + Say("common.button.ad"),
              .buttonLook = Look::Sky,

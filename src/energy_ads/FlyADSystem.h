@@ -14,6 +14,12 @@ public:
     static const std::vector<RewardItem>& GetRewardItems();
     // The film was seen: the gifts are the player's, at home, and the balloon goes.
     static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, const Rewards::From& from);
+    // That alone: it counts, and the balloon goes.
+    static void Seen(const Ref<DrawnObject>& balloon);
+
+    // ---- Nothing uses it yet
+    // Of balloons in areas that are neither home nor an event's: weight, limit, items. Without the server's none come.
+    static Json RulesElsewhere();
 
 private:
     DateTime lastFlyDateTime;

@@ -38,6 +38,7 @@ void GemFilm::Install() {
                          .title = "window.shop.energy.item4",
                          .word = "SceneUI/PremiumShop/PackCardTitle",
                          .rank = MainScreen::Always + 50,
+                         .area = MainScreen::Everywhere,
                          .open =
                              [] {
                                  return PlayerLevel() >= AdManager::FromLevel && CanWatchAD_Premium() &&

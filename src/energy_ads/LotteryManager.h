@@ -18,7 +18,8 @@ public:
     static bool Get_DisableAddEnergy(); // he doesn't know the shop yet
     static bool Get_FirstEnergy() { return Instance().guide.firstEnergy; }
     static bool Get_SecondEnergy() { return Instance().guide.secondEnergy; }
-    static bool IsSecondEnergyThere() { return Get_SecondEnergy() && !Instance().guide.lockSecondEnergy; }
+    static bool Get_LockSecondEnergy() { return Instance().guide.lockSecondEnergy; }
+    static bool IsSecondEnergyThere() { return Get_SecondEnergy() && !Get_LockSecondEnergy(); }
     static void TakeFirstEnergy(const Rewards::From& from = {});
     // True for the first card only.
     static bool TakeSecondEnergy() { return std::exchange(Instance().guide.secondEnergy, false); }

@@ -64,6 +64,12 @@ std::optional<Activity::Buff> Activity::Read(const std::string& id) {
     return buff;
 }
 
+bool Activity::IsBuffName(std::string_view id) {
+    constexpr std::string_view prefix = "event_buff_",
+                               names[] = {"build", "harvest", "energy", "price", "flyEnergy", "product"};
+    return id.starts_with(prefix) && Contains(names, id.substr(prefix.size()));
+}
+
 void Activity::Open(BuffEventType type) {
     const auto running = At(type, TimerService::UtcNow());
     if (!running) return;

@@ -16,6 +16,9 @@ public:
     static bool IsEnergyInTheWind() { return Instance().energyInTheWind.At(TimerService::UtcNow()).has_value(); }
     static void Install();
 
+    // ---- Nothing uses it yet
+    static bool IsBuffName(std::string_view id); // "event_buff_price"
+
 private:
     struct Buff {
         BuffEventType type;

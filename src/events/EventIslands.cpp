@@ -4,11 +4,13 @@
 #include "events/QZEventManager.h"
 #include "hud/UIPanel_Travel.h"
 #include "objects/BuildSite.h"
+#include "purchases/market/MarketManager.h"
 
 namespace {
 // An island that isn't there yet can be seen from afar.
 std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
-    const QZEventDefinition* event = QZEventManager::Of(type);
+    const QZEventDefinition* event =
+        type == EventTypeID::Type_NpcEvnet ? QZEventManager::GetNextNpcEvent() : QZEventManager::Of(type);
     // Who may know of neighbours, but not go yet, hears of the first one at any time.
     if (!event && type == EventTypeID::Type_NpcEvnet && QZEventManager::AreNpcEventNoticeForPlayer())
         return UIPanel_Travel::AreaInfo{.levelId = "Level_Event_NPC_Cousin",
@@ -18,6 +20,7 @@ std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
                                         .owed = RewardTargetType::NpcEvent,
                                         .level = QZEventManager::OPEN_NPC_EVENT_LEVEL};
     if (!event) return {};
+    const bool hasGift = MarketManager::Instance().HasGiftIn(event->npcEvent ? "Event_NPC" : "Event");
     return UIPanel_Travel::AreaInfo{.levelId = event->level,
                                     .title = event->name,
                                     .desc = event->description,
@@ -25,7 +28,8 @@ std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
                                     .owed = event->npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level,
                                     .level = event->npcEvent ? QZEventManager::OPEN_NPC_EVENT_LEVEL
                                                              : QZEventManager::OPEN_EVENT_LEVEL,
-                                    .when = event->when};
+                                    .when = event->when,
+                                    .sign = hasGift ? "icon_Market" : ""};
 }
 } // namespace
 

@@ -42,3 +42,16 @@ std::optional<EventSchedule::Turn> EventSchedule::At(DateTime now, DateTime afte
     const auto next = std::ranges::min_element(turns, {}, [](const Turn& turn) { return turn.when.end; });
     return next == turns.end() ? std::nullopt : std::optional(*next);
 }
+std::optional<EventSchedule::Turn> EventSchedule::Next(DateTime now) const {
+    std::optional<Turn> next;
+    for (const Entry& entry : entries)
+        for (const TimeWindow& dates : entry.dates) {
+            TimeWindow known = dates;
+            known.notice = DateTime::FromTicks(1); // always
+            auto turn = known.At(now);
+            if (!turn || (next && next->when.end <= turn->end)) continue;
+            turn->notice = dates.notice == DateTime() ? turn->start : turn->start - (dates.start - dates.notice);
+            next = Turn{entry.id, *turn};
+        }
+    return next;
+}

@@ -18,6 +18,8 @@ public:
     // moment: whoever has had an event of his own until then doesn't come late to another.
     std::optional<Turn> At(DateTime now, DateTime after = {}) const;
     std::vector<Turn> AllAt(DateTime now, DateTime after = {}) const;
+    // What goes on or comes next, also before it is announced: the one that ends first.
+    std::optional<Turn> Next(DateTime now) const;
 
 private:
     struct Entry {

@@ -20,8 +20,19 @@ namespace {
 constexpr int OpenLevel = 8;
 constexpr const char *IconName = "btn_PiggyBank", *SaveID = "piggybank_Def";
 
+// One of a tester's own, which nothing keeps away.
+const PerRun<Json> testers;
 const Json& Rules() {
-    return RemoteConfig::Document("piggy_bank");
+    return testers->IsNull() ? RemoteConfig::Document("piggy_bank") : *testers;
+}
+void BeginForTesters() {
+    constexpr double day = 86400;
+    const DateTime now = TimerService::UtcNow();
+    *testers = Json::Object{{"start", (now - day).ToString()},
+                            {"end", (now + day).ToString()},
+                            {"cycleDays", 3},
+                            {"multiple", 3},
+                            {"energy", 1500}};
 }
 int Full() {
     return std::max(0, Rules().GetInt("energy"));
@@ -29,9 +40,10 @@ int Full() {
 } // namespace
 
 std::optional<TimeWindow> PiggyBankActivity::Turn() {
-    const bool isThere = !QZEventManager::IsFirstTime() && PlayerLevel() >= OpenLevel &&
-                         EUtils::CountMetNeighbours() > 1 && GameNetConfig::ConfigSetting().GetBool("open_piggybank") &&
-                         Game::CanMakePurchase();
+    const bool isThere =
+        !testers->IsNull() ||
+        (!QZEventManager::IsFirstTime() && PlayerLevel() >= OpenLevel && EUtils::CountMetNeighbours() > 1 &&
+         GameNetConfig::ConfigSetting().GetBool("open_piggybank") && Game::CanMakePurchase());
     const DateTime now = TimerService::UtcNow();
     const auto turn = isThere ? TimeWindow::Read(Rules()).At(now) : std::nullopt;
     const DateTime began = TimerService::Past(DateTime::FromUnixSeconds(std::int64_t(emptied)));
@@ -105,7 +117,12 @@ void PiggyBankActivity::Install() {
             if (currency == CurrencyID::Energy) my.Fill(amount);
             my.spentAt = {};
         });
-    DevTools::AddCommand("piggybank", "so much energy is in it", [&my](int energy) {
-        if (my.Turn()) my.bank = {energy};
+    DevTools::AddCommand("piggybank", "so much energy is in it, or in one of your own", [&my](int energy) {
+        if (!my.Turn()) {
+            BeginForTesters();
+            my.Turn();
+        }
+        my.bank = {energy};
+        MainScreen::Refresh();
     });
 }

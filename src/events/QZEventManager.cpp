@@ -2,6 +2,7 @@
 #include "bridge/CloudDocument.h"
 #include "bridge/GameUtil.h"
 #include "definitions/Currencies.h"
+#include "definitions/DialogDefinition.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/Sheet.h"
 #include "engine/Moments.h"
@@ -97,7 +98,27 @@ void QZEventManager::Look(Slot& slot) {
     if (slot.event && GoesOn(slot.event->when) && slot.wish.empty()) return;
     if (slot.event && !TryEnd(slot)) return;
     if (!IsWanted(slot) || slot.isAsking || Clock::Elapsed() < slot.askAgain) return;
-    if (const auto turn = Choose(slot)) Ask(slot, *turn);
+    if (const auto turn = Choose(slot))
+        Ask(slot, *turn);
+    else if (slot.type == EventTypeID::Type_NpcEvnet)
+        AskWhoIsNext(slot);
+}
+// Before it is announced it is only looked at.
+void QZEventManager::AskWhoIsNext(Slot& slot) {
+    const auto turn = slot.schedule.Next(TimerService::UtcNow());
+    if (!turn || (next && next->id == turn->id && next->when.start == turn->when.start)) return;
+    slot.askAgain = Clock::Elapsed() + Patience;
+    CloudDocument::Read(slot.collection, turn->id).Then([this, turn](const Json& document) {
+        Guarded("Failed to parse event data from server", [&] { next.emplace(document, turn->when); });
+        MainScreen::Refresh();
+    });
+}
+const QZEventDefinition* QZEventManager::GetNextNpcEvent() {
+    if (const QZEventDefinition* event = GetCurrentNpcEvent()) return event;
+    const auto& next = Instance().next;
+    return next && TimerService::UtcNow() < next->when.end && IsWanted(Instance().SlotOf(EventTypeID::Type_NpcEvnet))
+               ? &*next
+               : nullptr;
 }
 // Nothing is begun or taken away under the feet of a player who is still there.
 bool QZEventManager::TryEnd(Slot& slot) {
@@ -255,6 +276,10 @@ void QZEventManager::Install() {
     Moments::Enter("area entry", "live events", [&events] {
         if (Game::InHomeCampArea()) OldEventReward::TryDealHeritage();
         events.Look();
+    });
+    DialogDefinition::NextGuest.Answer([] {
+        const QZEventDefinition* event = GetNextNpcEvent();
+        return event ? event->bannerIcon : std::string();
     });
     InstallPoints();
     events.AddTesters();

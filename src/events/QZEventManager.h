@@ -13,6 +13,8 @@ public:
     static const QZEventDefinition* Of(EventTypeID type) { return Instance().SlotOf(type).event; }
     static const QZEventDefinition* GetCurrentEvent() { return Of(EventTypeID::Type1_ResourceCollection); }
     static const QZEventDefinition* GetCurrentNpcEvent() { return Of(EventTypeID::Type_NpcEvnet); }
+    // The neighbour who invites now, or will be the next to do so. None: nobody knows of one.
+    static const QZEventDefinition* GetNextNpcEvent();
     // Of all that went on in this run, the last turn.
     static const QZEventDefinition* Find(std::string_view id);
     // Whose island is played.
@@ -61,12 +63,14 @@ private:
     std::optional<EventSchedule::Turn> Choose(const Slot& slot) const;
     void Ask(Slot& slot, const EventSchedule::Turn& turn);
     bool Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
+    void AskWhoIsNext(Slot& slot);
     static void InstallPoints();
     static void BeginTurn(const QZEventDefinition& event, bool isFirst);
     void BeginWithKept();
     void AddTesters();
 
     std::array<Slot, 2> slots;
-    std::deque<QZEventDefinition> all; // of this run
+    std::deque<QZEventDefinition> all;     // of this run
+    std::optional<QZEventDefinition> next; // neighbour's, before it is announced
     std::optional<DateTime> userEventFirstTimeStamp;
 };

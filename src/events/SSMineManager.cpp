@@ -44,11 +44,15 @@ public:
         SSMineManager::Instance().mine = Thing().Guid();
         WorldBubble::Over<WorldUI_SSSMineTime>(Board::InWorldUIRoot(), Thing(), "WorldUI_SSSMineTime");
     }
-    void Removed() override { SSMineManager::Instance().mine = 0; }
+    void Removed() override {
+        SSMineManager::Instance().mine = 0;
+        DebugSwitches::Instance().DebugDeleteSSMine = false;
+    }
     bool KeepsAwake() const override { return true; }
     void UpdateObject() override {
         const Ref<ObstacleObject> obstacle = Thing().Part<ObstacleObject>();
-        if (SSMineManager::Instance().LifeTime().Done() && !obstacle->job.Running() && !obstacle->HasLoot())
+        const bool isOver = SSMineManager::Instance().LifeTime().Done() || DebugSwitches::Instance().DebugDeleteSSMine;
+        if (isOver && !obstacle->job.Running() && !obstacle->HasLoot())
             Thing().TrySetToSetToDying(DeathReasonID::Clear);
     }
 };
@@ -151,4 +155,6 @@ void SSMineManager::Install() {
         DebugSwitches::Instance().DebugSSSMine = true;
         my.Look();
     });
+    DevTools::AddCommand("nogoldenfind", "it goes before its time",
+                         [&my] { DebugSwitches::Instance().DebugDeleteSSMine = my.mine != 0; });
 }

@@ -1,5 +1,4 @@
 #include "events/TakeTrack.h"
-#include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "hud/MainScreen.h"
@@ -18,7 +17,8 @@ void CloseSoon(const char* name) {
 }
 } // namespace
 
-std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, AfterTaking then) {
+std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, AfterTaking then,
+                                  EnumEconEarnType earned) {
     const RewardTrack before = track;
     std::vector<TakenPrize> taken;
     std::vector<RewardItem> things, arrived;
@@ -32,12 +32,12 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
                 const RewardItem gift = track.steps[std::size_t(i)].gifts[row];
                 const Rewards::From from = TrackPanel::PlaceOf(panel, i, row);
                 if (then == AfterTaking::Stays)
-                    Rewards::Send({gift}, EnumEconEarnType::REWARDED, from);
+                    Rewards::Send({gift}, earned, from);
                 else if (MatchObjectDefinition::ContainsKey(gift.PrefabName) &&
                          !Rewards::IsForReceiver(gift.PrefabName))
                     things.push_back(gift);
                 else {
-                    Rewards::Grant({gift}, EnumEconEarnType::REWARDED, from);
+                    Rewards::Grant({gift}, earned, from);
                     arrived.push_back(gift);
                 }
             }

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/EconTypes.h"
 #include "definitions/RewardTrack.h"
 
 // All that waits on a track is given: money at once, what is for the board by balloon. For that the track's panel makes
@@ -9,4 +10,5 @@ struct TakenPrize {
     RewardTrack::Row row;
 };
 std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel,
-                                  AfterTaking then = AfterTaking::MakesRoom);
+                                  AfterTaking then = AfterTaking::MakesRoom,
+                                  EnumEconEarnType earned = EnumEconEarnType::REWARDED);

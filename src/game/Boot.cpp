@@ -169,7 +169,8 @@ void ListKeys() {
     StoredKeys::List(Garden,
                      "player_data.* Tutor_* localGuide_* lesson_runs lesson_waits level_waits hint_* five_told "
                      "market_first_crate PlayerAvatorCount PlayerAvator_* PlayerPrefs_GiveRewardInGarden "
-                     "SaveKey_InfinityDate SaveKey_InfinityGiven BuildJumpTime ADShop_* shop_ad shopad_times "
+                     "SaveKey_InfinityDate SaveKey_InfinityGiven BuildJumpTime ADShop_* "
+                     "EnableWatchRewardedADForPaidPlayer shop_ad shopad_times "
                      "AD_BoatADProgressCount FlyADData_* wind_* buffery_* bufferyevent_* buffEnergy_* buff_product_* "
                      "SK_event_firstload event_island_explained npc_thanks_earned sk_pay_* sk_showpack_* "
                      "DoublePackUIShowTime CycleGift2_* IAMA_* SIGNIN_* JIGSAW_* A_TaskPass_* activities_awaited "

@@ -108,7 +108,9 @@ void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
     if (!isHere && MayEnter(area)) {
         card.news = NewsOf(area);
         const bool isBrought = std::erase(card.news, Balloon) > 0 || Level::IsAircraftExist(area.levelId);
-        if (isBrought) card.balloon = BalloonLook::PictureFor(area.owed);
+        if (isBrought) card.balloon = area.owed;
+        card.cargo = BringSceneRewards::Instance().GetRewardsByTarget(area.owed);
+        if (!area.sign.empty()) card.news.push_back(area.sign);
         if (Globals::IsEnergyCanUsed(area.levelId))
             card.news.emplace_back(UIHelper::GetPrefabNameByCurrencyID(*Globals::EnergyOf(area.levelId)));
     }

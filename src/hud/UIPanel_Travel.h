@@ -17,6 +17,7 @@ public:
         const char* asleep = nullptr;                     // until then, in place of the description
         const char* preview = nullptr;                    // a panel that tells more to whoever taps its picture then
         std::optional<TimeWindow> when = {};              // none: always
+        std::string sign = {}; // a picture of what waits there, too; the button doesn't hop for it
     };
     // Each feature enters its own. Of what comes and goes there may be none just now.
     static void AddArea(AreaInfo area);

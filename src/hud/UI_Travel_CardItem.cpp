@@ -49,8 +49,9 @@ void UI_Travel_CardItem::Awake() {
         Pane& plate = Add<Pane>(picture, column.CutTop(side, Skin::Pair), Skin::Style(Look::Round));
         plate.Add<Sprite>("picture", plate.Area().Inside(12), picture);
     }
-    if (data.balloon.empty()) return;
-    balloon = Add<Sprite>("Air_Balloon", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, data.balloon);
+    if (!data.balloon) return;
+    balloon = Add<BalloonView>("Air_Balloon", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, *data.balloon,
+                               data.cargo);
     balloon->GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 8}, .bobSeconds = 1.4f});
 }
 void UI_Travel_CardItem::TakeIn(std::function<void()> go) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "fog/balloons/BalloonView.h"
 #include "levels/AreaView.h"
 #include "ui/Parts.h"
 
@@ -9,12 +10,13 @@ public:
         std::string name, desc;
         AreaLook area;
         bool isHere = false;
-        std::string locked;               // why he can't go yet: "Level 9"
-        DateTime start, end;              // of an event: the one that lies ahead counts
-        std::vector<std::string> news;    // pictures of what waits for him there
-        std::string balloon;              // brings something there: its picture
-        std::function<void()> go = [] {}; // or tells why he can't
-        std::function<void()> changed;    // the event has begun, or is over
+        std::string locked;                      // why he can't go yet: "Level 9"
+        DateTime start, end;                     // of an event: the one that lies ahead counts
+        std::vector<std::string> news;           // pictures of what waits for him there
+        std::optional<RewardTargetType> balloon; // brings something there
+        std::vector<BundleItem> cargo;           // that, if it hasn't come down yet
+        std::function<void()> go = [] {};        // or tells why he can't
+        std::function<void()> changed;           // the event has begun, or is over
     };
     explicit UI_Travel_CardItem(Data data);
     static float HeightOf(float width);
@@ -24,5 +26,5 @@ public:
 
 private:
     const Data data;
-    Ref<Sprite> balloon;
+    Ref<BalloonView> balloon;
 };

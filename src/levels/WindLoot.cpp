@@ -55,6 +55,7 @@ public:
 
 private:
     void SendNext();
+    void EndWave();
     void BeginWave() { SetLeft(wind.perWave.Random()); }
     void SetLeft(int count);
     void Rest();
@@ -112,13 +113,18 @@ void Wind::Update() {
 }
 void Wind::SendNext() {
     untilNext.Reset();
+    // With films they come at the end of a wave by themselves, if there may be one: so each is a wave of its own.
+    if (wind.loot == "FlyAD_Root") return EndWave();
     const std::string name = LootTable::GetLoot_CreateIfNecessary(wind.loot)->DropPrefab();
     if (name.empty()) return; // nothing has begun to grow here
     using enum WindLoot::Mark;
     WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
     WindLoot::OnThing->Raise();
     SetLeft(left - 1);
-    if (left > 0) return;
+    if (left < 1) EndWave();
+}
+void Wind::EndWave() {
+    SetLeft(0);
     Rest();
     if (const Allowance* allowance = Here()) allowance->Take();
     WindLoot::OnWaveEnds->Raise();

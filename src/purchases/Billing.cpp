@@ -271,13 +271,17 @@ void Billing::SentryLog(const std::string& message) {
 bool Billing::Give(PaidPack pack, bool isDouble, bool isNew) {
     const PackSeller* seller = PackSeller::Of(pack);
     if (isDouble && (!seller || seller->doubles)) pack.Double();
-    pack.isLaidDown = seller && seller->isLaidDown;
+    if (seller) {
+        pack.isLaidDown = seller->isLaidDown;
+        pack.earned = seller->earned;
+    }
     try {
         // What a subscription lists comes each day, and only its seller knows how.
         if (seller ? seller->paid(pack) : pack.SubscriptionDays == 0 && pack.GiveAndThank()) pack.isHandedOut = true;
         if (!pack.isHandedOut) return false;
         const float price = StorePrices::GetBillingIdUSD(pack);
         ShopSaveManager::Instance().PurchaseNow(pack);
+        if (!pack.SaveID.starts_with("premium_land")) ShopSaveManager::Instance().HardCoinPurchaseMade(pack);
         InnerMetrics::Instance().OnPurchase(price);
         if (!isNew) return true; // it was reported then
         UserDayAction::Instance().OnPurchaseSuccess(pack, price);

@@ -33,6 +33,8 @@
 #include "purchases/UIPanel_Chest.h"
 #include "purchases/UIPanel_Worker.h"
 #include "purchases/UserDayAction.h"
+#include "purchases/UserLayer.h"
+#include "ui/AdManager.h"
 #include "ui/Templates.h"
 
 namespace {
@@ -63,6 +65,7 @@ void InstallPurchases() {
     InnerMetrics::Install();
     UserDayAction::Install();
     ShopSaveManager::Install();
+    AdManager::IsPayUser.Answer(UserLayer::IsPayUser);
     PremiumLands::Install();
     StrengthChestManager::Install();
     MapChestManager::Install();

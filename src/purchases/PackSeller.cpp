@@ -53,9 +53,9 @@ bool PaidPack::Give(const std::optional<Rewards::From>& from) {
     return isHandedOut;
 }
 Rewards::Granted PaidPack::HandOut(const Rewards::From& from) {
-    constexpr auto earned = EnumEconEarnType::IAP;
-    const Rewards::Granted granted = isLaidDown ? Rewards::Grant(GoodsToGive(), earned, from, RewardTargetType::Garden)
-                                                : Rewards::Send(GoodsToGive(), earned, from);
+    const EnumEconEarnType as = earned.value_or(EnumEconEarnType::IAP);
+    const Rewards::Granted granted = isLaidDown ? Rewards::Grant(GoodsToGive(), as, from, RewardTargetType::Garden)
+                                                : Rewards::Send(GoodsToGive(), as, from);
     if (granted.arrived.empty() && granted.owed.empty()) return granted;
     std::int32_t& purchased = InnerMetrics::Instance().GemsPurchased;
     purchased = Sum(purchased, std::max(0, NumberOfGems));

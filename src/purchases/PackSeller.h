@@ -2,6 +2,8 @@
 #include "definitions/Catalogue.h"
 #include "definitions/Rewards.h"
 
+enum class EnumEconEarnType : std::int32_t;
+
 // What an order brought: its own copy of the pack, with the goods as they were sold.
 class PaidPack : public PremiumCurrencyPackDefinition {
 public:
@@ -18,7 +20,8 @@ public:
 
     // Everything counts double just now. The goods are doubled already; gems are when they are given.
     bool isDouble = false;
-    bool isLaidDown = false; // see PackSeller
+    bool isLaidDown = false; // see PackSeller, as the next
+    std::optional<EnumEconEarnType> earned;
     // What the purchase belongs to, as the seller said when the player went to the store. Empty: nobody knows.
     std::string turn;
     // From then on the order counts as delivered, also when the seller fails after it. Give() says so by itself.
@@ -36,9 +39,10 @@ struct PackSeller {
     // What a purchase belongs to that is made now: the turn of an offer, of an event. It comes back with the order,
     // which may be late (PaidPack::turn).
     std::function<std::string(const PremiumCurrencyPackDefinition&)> turn = {};
-    bool doubles = true;     // its goods count double when everything does
-    bool isLaidDown = false; // its things lie on free cells at once; others wait in the balloon
-    bool hasSizes = false;   // one pack is several products of the store
+    bool doubles = true;                         // its goods count double when everything does
+    bool isLaidDown = false;                     // its things lie on free cells at once; others wait in the balloon
+    std::optional<EnumEconEarnType> earned = {}; // what reports call its money; none: a purchase
+    bool hasSizes = false;                       // one pack is several products of the store
     // Of packs that are made in code: as which products of the store they are sold. Without a row in the catalogue the
     // store doesn't know them, and the game doesn't start.
     std::vector<int> products = {};

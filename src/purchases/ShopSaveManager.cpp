@@ -28,6 +28,22 @@ bool ShopSaveManager::IsBuyToday(const std::string& saveID) const {
     return found != lastBuyDataTimeDict.end() && DateTimeExtensions::IsToday(found->second);
 }
 
+std::int64_t ShopSaveManager::GetBuyTime(const std::string& saveID) const {
+    const auto found = lastBuyDataTimeDict.find(saveID);
+    return found == lastBuyDataTimeDict.end() ? 0 : found->second.Ticks();
+}
+bool ShopSaveManager::PurchaseAllPremiumLand_Home() const {
+    return std::ranges::all_of(std::span(Lands).first(4), [this](const Land& land) { return IsBought(land.saveID); });
+}
+bool ShopSaveManager::PurchaseAllPremiumLand_Event() const {
+    return std::ranges::all_of(std::span(Lands).last(4), [this](const Land& land) { return IsBought(land.saveID); });
+}
+void ShopSaveManager::NewUnlockActivated(const std::string& id) {
+    if (!PlayerActivatedUnlocks.insert(id).second)
+        Log::Error("ShopSaveManager already contains " + id +
+                   " in its PlayerAcivatedUnlocks list, but you're trying to add it again.");
+}
+
 void ShopSaveManager::Save() const {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     for (const Land& land : Lands) prefs.SetBool(land.key, IsBought(land.saveID));

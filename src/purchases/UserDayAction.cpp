@@ -83,6 +83,13 @@ float UserDayAction::GetMaxTotalPrice() const {
     return GetTotalPrice(INT_MAX);
 }
 
+float UserDayAction::CalcTotalPurchase() const {
+    float sum = 0;
+    for (const auto& [id, day] : days)
+        if (id <= GetTodayID()) sum += day.purchasePrice;
+    return sum;
+}
+
 // Today is still going on: it only says that he pays.
 std::vector<std::pair<std::string, std::string>> UserDayAction::History() const {
     struct Sum {

@@ -40,8 +40,9 @@ public:
     // For the cloud's record of the player.
     inline static PerRun<Signal<const std::string&, const SaveData_UserDayAction&>> OnChanged;
 
-    // ---- Nothing uses it yet
+    // ---- Nothing uses these yet
     float GetMaxTotalPrice() const;
+    float CalcTotalPurchase() const; // all of it until today
 
 private:
     struct Day {

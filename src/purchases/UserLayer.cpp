@@ -98,6 +98,15 @@ const Pack* UserLayer::PackOf(const std::string& prefix, int layer, const char* 
     return Pack::GetPackBySaveID(otherwise);
 }
 
+bool UserLayer::IsOwn(const std::string& name, int layer, const Pack*& pack) {
+    pack = PackOf(name + "_", layer, name.c_str());
+    return FindDefinition(name + "_" + std::to_string(layer));
+}
+std::string UserLayer::GetHomePackDiscount(int layer) {
+    const Json* definition = FindDefinition("homepack_" + std::to_string(layer));
+    return definition ? definition->GetString("discount", "50%") : "-50%";
+}
+
 bool UserLayer::IsShowingTime(const std::string& name) {
     return TimerService::UtcNow() < GetUserPackEndTime(name);
 }

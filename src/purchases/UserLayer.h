@@ -11,6 +11,7 @@ public:
 
     // 1: he has bought nothing yet, 101: something, 100: for more than 100 dollars. Others are the server's own.
     static int GetUserLayer();
+    static bool IsPayUser();
 
     // ---- Packs by their names; none for one that the server doesn't define
 
@@ -21,13 +22,14 @@ public:
     static void OnPaySuccess(const Pack& pack);
 
     // ---- Nothing uses these yet
-    static bool IsPayUser();
     static bool IsUserPackName(const std::string& name) { return Instance().definitions.contains(name); }
     static bool CanPackShowTodayOrPayToday(const std::string& name) { return !IsPayToday(name) && IsShowingTime(name); }
     // Packs of a layer, or what everybody else gets.
     static const Pack* GetHomePack(int layer) { return PackOf("homepack_", layer, "Gems2"); }
-    static const Pack* GetHomePackV2(int layer) { return PackOf("homepack_new_", layer, "homepack_new"); }
-    static const Pack* GetHomePackV2_Gems(int layer) { return PackOf("homepack_gem_", layer, "homepack_gem"); }
+    static std::string GetHomePackDiscount(int layer); // "50%"
+    // True: the layer has one of its own.
+    static bool GetHomePackV2(int layer, const Pack*& pack) { return IsOwn("homepack_new", layer, pack); }
+    static bool GetHomePackV2_Gems(int layer, const Pack*& pack) { return IsOwn("homepack_gem", layer, pack); }
     static const Pack* GetDailyPack1(int layer) { return PackOf("daily1_", layer, "dailypack"); }
     static const Pack* GetDailyPack2(int layer) { return PackOf("daily2_", layer, "dailypack2"); }
 
@@ -38,6 +40,7 @@ private:
         DateTime showBeginTime, payTime;
     };
     static const Pack* PackOf(const std::string& prefix, int layer, const char* otherwise);
+    static bool IsOwn(const std::string& name, int layer, const Pack*& pack);
     static const Json* FindDefinition(const std::string& name);
     static ShowData GetShowUserPack(const std::string& name);
     static void Save(const std::string& name, const ShowData& data);

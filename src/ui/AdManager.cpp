@@ -130,3 +130,37 @@ bool AdManager::JustifyCanWatchADNow(const std::string& key, double interval, Da
 void AdManager::SaveAD_DateTime(const std::string& key, DateTime now) {
     SaveUtils::SetString(key, std::to_string(now.Ticks()));
 }
+
+namespace {
+constexpr const char* PaidPlayerKey = "EnableWatchRewardedADForPaidPlayer";
+std::string TimesKey(const std::string& key) {
+    return key + "_WatchTimes";
+}
+std::string TotalKey(const std::string& key) {
+    return TimesKey(key) + "_Total";
+}
+} // namespace
+int AdManager::TryGetDayWatchTimes(const std::string& key) {
+    const std::optional<DateTime> last = TryGetLastWatchDateTime(key);
+    return last && last->Date() == QZDate::UtcNow().Date() ? SaveUtils::GetInt(TimesKey(key)) : 0;
+}
+int AdManager::TryGetTotalWatchTimes(const std::string& key) {
+    return SaveUtils::GetInt(TotalKey(key));
+}
+void AdManager::SaveAD_DateTimeAndWatchTimes(const std::string& key) {
+    if (key.empty()) return;
+    SaveUtils::SetInt(TimesKey(key), TryGetDayWatchTimes(key) + 1);
+    SaveUtils::SetInt(TotalKey(key), TryGetTotalWatchTimes(key) + 1);
+    SaveAD_DateTime(key);
+}
+bool AdManager::JustifyCanWatchADNow(const std::string& key, double interval, int dayMaxTimes) {
+    if (!EnableAllWatchAD()) return false;
+    return !TryGetLastWatchDateTime(key) ||
+           (JustifyCanWatchADNow(key, interval) && TryGetDayWatchTimes(key) < dayMaxTimes);
+}
+bool AdManager::EnableWatchRewardedAD_ForPaidPlayer() {
+    return EnableAllWatchAD() && (!IsPayUser() || SaveUtils::GetInt(PaidPlayerKey, 1) == 1);
+}
+void AdManager::SetEnableWatchRewardedAD_ForPaidPlayer(bool on) {
+    SaveUtils::SetInt(PaidPlayerKey, on);
+}

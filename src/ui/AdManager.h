@@ -1,6 +1,7 @@
 #pragma once
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/RewardItem.h"
+#include "engine/Hook.h"
 #include "foundation/Clock.h"
 
 // Something that the player wanted to watch a film for when none was ready. Once there is one it is offered again.
@@ -72,6 +73,18 @@ public:
     static std::optional<DateTime> TryGetLastWatchDateTime(const std::string& key);
     static bool JustifyCanWatchADNow(const std::string& key, double interval, DateTime now = QZDate::UtcNow());
     static void SaveAD_DateTime(const std::string& key, DateTime now = QZDate::UtcNow());
+
+    // ---- Nothing uses these yet
+    // How often: today by the device's UTC, and in all.
+    static int TryGetDayWatchTimes(const std::string& key);
+    static int TryGetTotalWatchTimes(const std::string& key);
+    static void SaveAD_DateTimeAndWatchTimes(const std::string& key);
+    // Only so often a day, too.
+    static bool JustifyCanWatchADNow(const std::string& key, double interval, int dayMaxTimes);
+    // Who has paid may be spared from films.
+    static bool EnableWatchRewardedAD_ForPaidPlayer();
+    static void SetEnableWatchRewardedAD_ForPaidPlayer(bool on);
+    inline static const Hook<bool()> IsPayUser{[] { return false; }};
 
     // From the moment it is asked for until it is over, or has failed to come for too long. The world stands still
     // meanwhile.

@@ -316,6 +316,61 @@ TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
     EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished));
 }
 
+TEST_F(EnergyPlay, WhatIsUsedUpIsGoneWhenHeComesAgain) {
+    const auto open = [&] {
+        UIManager::OpenUIPanel("UIPanel_ADShop");
+        play.Wait(1);
+        return UIManager::TryGetUI<UIPanel_ADShop>()->data.tasks;
+    };
+    const std::size_t all = open().size();
+    ADShopSystem::Watch("item1");
+    play.Wait(4);
+    const std::vector<Pack> now = UIManager::TryGetUI<UIPanel_ADShop>()->data.tasks;
+    ASSERT_EQ(now.size(), all);
+    EXPECT_EQ(now.front().state, Pack::State::Taken);
+    EXPECT_TRUE(now.front().dot.empty() && now.back().dot == "!");
+    play.ClosePanels();
+    EXPECT_EQ(open().size(), all - 1);
+}
+
+// His first scratch card is held back, but he has had the free pack.
+TEST(EnergyShop, SellsToWhomTheScratchCardIsHeldBack) {
+    for (const char* isOpen : {"", R"({"open_pack_energy": "T"})"}) {
+        GamePlay play;
+        play.Service("remote.open_pack", isOpen);
+        play.Boot();
+        LotteryManager::TakeFirstEnergy();
+        ASSERT_TRUE(LotteryManager::Get_LockSecondEnergy());
+        const std::vector<Pack> packs = UIPanel_EnergyShop::Now().packs;
+        EXPECT_EQ(packs.size(), *isOpen ? 3u : 2u);
+        EXPECT_TRUE(packs[0].price);
+        EXPECT_EQ(packs[1].IsSold(), *isOpen != 0);
+    }
+}
+
+TEST_F(EnergyPlay, FilmsOfAKeyAreCounted) {
+    const std::string key = "ADShop_item1";
+    const auto may = [&] { return AdManager::JustifyCanWatchADNow(key, 60, 2); };
+    EXPECT_TRUE(may());
+    for (int i = 1; i <= 2; ++i) {
+        AdManager::SaveAD_DateTimeAndWatchTimes(key);
+        EXPECT_FALSE(may());
+        play.MoveClock(60);
+        EXPECT_EQ(may(), i < 2);
+    }
+    EXPECT_EQ(AdManager::TryGetDayWatchTimes(key), 2);
+    play.MoveClock(Day);
+    EXPECT_TRUE(may());
+    EXPECT_EQ(AdManager::TryGetDayWatchTimes(key), 0);
+    EXPECT_EQ(AdManager::TryGetTotalWatchTimes(key), 2);
+
+    AdManager::SetEnableWatchRewardedAD_ForPaidPlayer(false);
+    EXPECT_TRUE(AdManager::EnableWatchRewardedAD_ForPaidPlayer()) << "he hasn't paid yet";
+    play.Set("buy", "Gems1");
+    play.Wait(3);
+    EXPECT_FALSE(AdManager::EnableWatchRewardedAD_ForPaidPlayer());
+}
+
 // By then the shelf holds other gifts.
 TEST_F(EnergyPlay, AFilmOverMidnightBringsWhatItWasWatchedFor) {
     play.Service("ads", "hold");
@@ -421,5 +476,25 @@ TEST_F(EnergyPlay, ABalloonBringsGiftsForFilms) {
     play.Wait(2);
     EXPECT_EQ(count(), 1u);
     EXPECT_FALSE(UIManager::TryGetUI<UIPanel_AdSelect>());
+}
+TEST(FilmBalloons, FollowTheServersDocument) {
+    struct {
+        const char* document;
+        bool comes;
+    } const cases[] = {{"{}", true},
+                       {R"({"limit": 4, "items": [{"item_1": "Soft3,2"}]})", false},
+                       {R"({"weight": 1, "items": [{"item_1": "Soft3,2"}]})", false},
+                       {R"({"weight": 1, "limit": 4, "items": [{"item_1": "Soft3,2"}]})", true}};
+    for (const auto& [document, comes] : cases) {
+        GamePlay play;
+        play.Service("remote.ad_float_garden", document);
+        play.Service("remote.ad_float_level", document);
+        play.Boot();
+        play.Set("level", "9");
+        bool came = false;
+        for (int i = 0; i < 50; ++i) came |= FlyADSystem::CanShowFlyADNow();
+        EXPECT_EQ(came, comes) << document;
+        EXPECT_EQ(FlyADSystem::RulesElsewhere().Members().empty(), std::string_view(document) == "{}");
+    }
 }
 } // namespace

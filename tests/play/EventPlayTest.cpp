@@ -3,6 +3,7 @@
 #include "bridge/local/CloudFolder.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "definitions/DialogDefinition.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -92,6 +93,33 @@ TEST(AnnouncedEvent, InvitesUntilItBegins) {
     play.Tap("item_EventNpc_main");
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EventScore_Event");
+}
+
+// In a pause he sees who is next, and the guest of talks is the same.
+TEST(AnnouncedEvent, IsKnownBeforeItIsAnnounced) {
+    GamePlay play;
+    BootBeforeEvent(play);
+    const Json dates = Json::Object{{"notice", "2026-02-01"}, {"start", "2026-02-02"}, {"end", "2026-02-09"}},
+               next = Json::Object{{"event_id", "event_npc_lily"}, {"active", true}, {"dates", Json::List{dates}}};
+    CloudFolder::Write("configs_npc/event_config_npc", Json::Object{{"events", Json::List{next}}});
+    play.Restart();
+    EXPECT_EQ(DialogDefinition::GetCurentEventNPCDialogName(), "Julie");
+    for (const char* level : {"8", "10"}) {
+        play.Set("level", level);
+        play.Wait(15);
+        play.ClosePanels();
+        EXPECT_FALSE(QZEventManager::GetCurrentNpcEvent());
+        const QZEventDefinition* lily = QZEventManager::GetNextNpcEvent();
+        ASSERT_TRUE(lily);
+        EXPECT_EQ(lily->when.start, DateTime(2026, 2, 2));
+        EXPECT_NE(DialogDefinition::GetCurentEventNPCDialogName(), "Julie");
+        UIManager::OpenUIPanel("UIPanel_Travel");
+        play.Wait(1);
+        play.Tap("UIPanel_Travel/" + lily->level + "/btn_Go");
+        play.Wait(0.5f);
+        EXPECT_TRUE(WidgetRoot::Find("ScreenTip"));
+        EXPECT_EQ(play.Value("area"), "Level_Home");
+    }
 }
 
 // The player looks on while an island comes out of the clouds, and while it goes.

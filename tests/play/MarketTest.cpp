@@ -12,6 +12,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/market/MarketManager.h"
+#include "purchases/market/UIPanel_Market.h"
 #include "ui/Parts.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
@@ -111,6 +112,35 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
     play.Restart();
     for (const TabType tab : {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic})
         EXPECT_FALSE(It().OnTab(tab).empty()) << "after a new level";
+}
+
+// All that is new slides in, and what is gone can't be bought any more.
+TEST_F(MarketPlay, ShowsWhatAFilmBuysAndThenOtherGoods) {
+    int closed = 0;
+    UIPanel_Market::Open({.isADCardFirst = true, .closeEvent = [&] { ++closed; }});
+    play.Wait(2);
+    const Ref<UIPanel_Market> panel = UIManager::TryGetUI<UIPanel_Market>();
+    const auto cards = [&] {
+        std::vector<Ref<UI_Market_CardItem>> found;
+        panel->GetObject().AllInChildren(found);
+        std::string names;
+        for (const auto& card : found) names += card->GetObject().Name() + " ";
+        return names;
+    };
+    const Ref<ScrollView> list = panel->GetObject().GetInChildren<ScrollView>();
+    EXPECT_NEAR(list->After(), 0, 1);
+    const auto film = std::ranges::find_if(It().GetMarkets(), [](const auto& one) { return one->IsForFilm(); });
+    ASSERT_NE(film, It().GetMarkets().end());
+    const MarketManager::Product old = *film;
+    EXPECT_NE(cards().find(old->Weight_Uid), std::string::npos);
+    const std::string before = cards();
+    It().ResetForGems();
+    EXPECT_EQ(cards(), before) << "they leave first";
+    EXPECT_FALSE(It().Buy(old, {}));
+    play.Wait(3);
+    EXPECT_NEAR(list->Before(), 0, 1);
+    play.ClosePanels();
+    EXPECT_EQ(closed, 1);
 }
 
 // Whoever looks for something isn't sent to the market for what only other areas' stalls have.

@@ -56,6 +56,16 @@ struct PiggyBanks : testing::Test {
     }
 };
 
+// In his first event, without neighbours, and on a server that has switched them off.
+TEST(PiggyBank, TestersHaveOneOfTheirOwn) {
+    GamePlay play;
+    play.Boot();
+    play.Set("piggybank", "700");
+    const Ref<PopupUIBase> panel = UIManager::OpenUIPanel(Panel);
+    play.Wait(1);
+    EXPECT_NEAR(panel->GetObject().GetInChildren<ProgressBar>()->Value(), 700.f / Whole, 0.01f);
+}
+
 TEST_F(PiggyBanks, AreFilledByWhatIsSpentAndBoughtOnceInEachTurn) {
     EXPECT_TRUE(HasIcon());
     Spend(250);

@@ -2,6 +2,7 @@
 #include "persistence/Stream.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/ShopSaveManager.h"
 #include "purchases/UserDayAction.h"
 #include "purchases/UserLayer.h"
 #include "QuietRun.h"
@@ -40,6 +41,10 @@ TEST(Spending, IsKnownDayByDay) {
     buy("Gems4");
     EXPECT_FLOAT_EQ(days.GetTotalPrice(11), 19.99f);
     EXPECT_FLOAT_EQ(days.GetMaxTotalPrice(), 19.99f);
+    EXPECT_FLOAT_EQ(days.CalcTotalPurchase(), 4.99f + 1.98f + 19.99f);
+    const auto& pack = *PremiumCurrencyPackDefinition::GetPackBySaveID("Gems4");
+    EXPECT_TRUE(ShopSaveManager::Instance().HardCoinEverPurchased(pack));
+    EXPECT_EQ(DateTime::FromTicks(ShopSaveManager::Instance().GetBuyTime("Gems4")).Date(), TimerService::Today());
     EXPECT_EQ(UserLayer::GetUserLayer(), 101);
     for (int i = 0; i < 2; ++i) buy("Gems5");
     play.Restart();
@@ -56,7 +61,10 @@ TEST(Spending, PacksForAKindOfPlayerChangeEachDay) {
     const auto basket = [] { return UserLayer::GetDailyPack1(7); };
     const std::string name = "daily1_7";
     EXPECT_EQ(UserLayer::GetDailyPack1(8)->SaveID, "dailypack");
-    EXPECT_EQ(UserLayer::GetHomePackV2(8)->SaveID, "homepack_new");
+    const PremiumCurrencyPackDefinition* home = nullptr;
+    EXPECT_FALSE(UserLayer::GetHomePackV2(8, home));
+    EXPECT_EQ(home->SaveID, "homepack_new");
+    EXPECT_EQ(UserLayer::GetHomePackDiscount(8), "-50%");
     EXPECT_EQ(UserLayer::GetHomePack(8)->SaveID, "Gems2");
     ASSERT_EQ(basket()->SaveID, name);
     EXPECT_EQ(basket()->NumberOfGems, 10);

@@ -43,7 +43,11 @@ public:
 
 private:
     friend Singleton;
-    BattlePassActivity() : Pass({"UIPanel_BattlePass", "UIPanel_BattlePass_Worker", AfterTaking::Closes}) {}
+    BattlePassActivity()
+        : Pass({.panel = "UIPanel_BattlePass",
+                .ticketPanel = "UIPanel_BattlePass_Worker",
+                .then = AfterTaking::Closes,
+                .earned = EnumEconEarnType::BATTLEPASS}) {}
     TrackPanel::Data Tell() const override;
     void Report(int step, Row row) override;
     bool TakeTicket(const PremiumCurrencyPackDefinition& pack) override;

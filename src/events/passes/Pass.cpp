@@ -2,7 +2,7 @@
 #include "hud/MainScreen.h"
 
 void Pass::TakeAll() {
-    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel, names.then);
+    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel, names.then, names.earned);
     for (const auto& [step, row] : taken) Report(step, row);
 }
 

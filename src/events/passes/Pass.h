@@ -28,6 +28,7 @@ protected:
         const char *panel, *ticketPanel;
         AfterTaking then = AfterTaking::MakesRoom;
         bool isForEver = false; // there is no next season, in which he could use another ticket
+        EnumEconEarnType earned = EnumEconEarnType::REWARDED; // what reports call its money
     };
     explicit Pass(Names names) : names(names) {}
     // What the panel shows beside the track.

@@ -56,7 +56,7 @@ UIPanel_CrossPromotion::Data Now() {
                     const bool isHis = CommitTogether([&] {
                         if (!promotion.TryClaimRewards()) return false;
                         Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion,
-                                       from);
+                                       from, RewardTargetType::Garden);
                         return true;
                     });
                     if (isHis) MainScreen::Refresh();
@@ -208,6 +208,7 @@ void UIPanel_CrossPromotion::Install() {
     MainScreen::AddIcon({.name = "CrossPromotionIcon",
                          .called = [] { return Promotion().GetPackageName(); },
                          .rank = MainScreen::Sales + 70,
+                         .area = MainScreen::Everywhere,
                          .open = [] { return Promotion().HasPromotion() && IsOldEnough(); },
                          .ends = [] { return std::optional(Promotion().EndDate()); },
                          .dot = [] { return Promotion().CheckInstalled(); },

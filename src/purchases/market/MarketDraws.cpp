@@ -54,7 +54,7 @@ const Kind* DrawAnimal(RarityID rarity, int step) {
 
 void MarketDraws::Choose() {
     if (std::exchange(isChosen, true)) return;
-    crops = Of("product", [](const Kind& kind) { return kind.ChainPosition == 5 && kind.IsDiscovered(); });
+    crops.fill(Of("product", [](const Kind& kind) { return kind.ChainPosition == 5 && kind.IsDiscovered(); }));
     chains[0] = ChainOf("chest", [](const Kind& kind) {
         return kind.IsChest() && kind.ExchangePrice && kind.PrefabName.find("EN") == std::string::npos &&
                IsChainMet(kind) && kind.Template != "E_CH_A" && kind.Template != "E_CH_B";
@@ -75,7 +75,8 @@ MarketDraws::Definition MarketDraws::Draw(const MarketDefinition& slot) {
     if (slot.Random == ZooRare3) return DrawAnimal(RarityID::Rare, 3);
     if (slot.Random == ZooLegendary2) return DrawAnimal(RarityID::Legendary, 2);
     Choose();
-    if (slot.Random == Resources) return RandomUtil::RemoveRandomElement(crops);
+    constexpr int cheap = 75;
+    if (slot.Random == Resources) return RandomUtil::RemoveRandomElement(crops[slot.Price.num != cheap]);
     const auto steps = std::ranges::find(allSteps, slot.Random, &Steps::type);
     if (steps == std::end(allSteps)) return nullptr;
     Kinds fitting = chains[steps->chain];

@@ -3,7 +3,7 @@
 #include "definitions/MatchObjectDefinition.h"
 
 // What the market chooses from when it is filled up. One chain of chests and three of buildings are in stock at a time,
-// of those that the player knows; ripe crops don't come twice.
+// of those that the player knows; ripe crops don't come twice, but the dearer slots may repeat the cheap ones.
 class MarketDraws {
 public:
     using Definition = const MatchObjectDefinition*;
@@ -16,6 +16,6 @@ public:
 private:
     void Choose();
     bool isChosen = false;
-    Kinds crops;
+    std::array<Kinds, 2> crops;  // for the cheap slots, for all others
     std::array<Kinds, 4> chains; // chests, the castle, two other buildings
 };

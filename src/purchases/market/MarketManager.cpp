@@ -163,8 +163,9 @@ bool MarketManager::HasGift() const {
 bool MarketManager::HasGiftIn(std::string_view area) const {
     const bool isFilledUp = TimerService::UtcNow() >= next;
     return (area != "Zoo" || HasZooMarket()) && std::ranges::any_of(products, [&](const Product& product) {
+               const std::string& field = product->slot->GameFieldType;
                return product->IsFree() && (isFilledUp || !product->IsSoldOut()) &&
-                      product->slot->GameFieldType == area;
+                      (field == area || (field == "Any" && area != "Zoo")); // the zoo has its own stall alone
            });
 }
 MarketManager::Products MarketManager::OnTab(TabType tab, bool isEverywhere) {
@@ -220,7 +221,8 @@ bool MarketManager::IsPresent(const MarketProduct& product) {
 }
 bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const double now = Clock::Elapsed();
-    if (!product->IsOnSale() || LiveEvent::IsOverHere() || (product == lastSold && now - lastSale < TwoTaps))
+    if (!product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere() ||
+        (product == lastSold && now - lastSale < TwoTaps))
         return false;
     lastSold = product;
     lastSale = now;

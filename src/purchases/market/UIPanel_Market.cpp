@@ -7,6 +7,7 @@
 #include "definitions/LiveEvent.h"
 #include "definitions/Rarity.h"
 #include "definitions/ZooChestDefinition.h"
+#include "engine/Sequence.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/NumberText.h"
@@ -146,9 +147,16 @@ void UIPanel_Market::InitPanel() {
 }
 // Where he is led, else where a gift waits, else where he was last.
 void UIPanel_Market::ChooseTab() {
+    const std::vector<TabType> all = Stalls();
+    if (data.isADCardFirst) {
+        const auto isFilm = [](const auto& product) { return product->IsForFilm() && product->Capacity > 0; };
+        const auto withFilm =
+            std::ranges::find_if(all, [&](TabType tab) { return std::ranges::any_of(GoodsOn(tab), isFilm); });
+        data.isADCardFirst = withFilm != all.end();
+        if (data.isADCardFirst) data.tab = *withFilm;
+    }
     if (data.onlyCoin) data.tab = TabType::Coins;
     if (data.tab) *lastTab = *data.tab;
-    const std::vector<TabType> all = Stalls();
     const auto withGift = std::ranges::find_if(all, [this](TabType tab) { return HasGift(tab); });
     if (!data.tab && withGift != all.end()) {
         *lastTab = *withGift;
@@ -226,16 +234,39 @@ void UIPanel_Market::ShowTab() {
 void UIPanel_Market::ShowDots() {
     for (std::size_t i = 0; i < stalls.size(); ++i) tabs->At(int(i)).SetDot(HasGift(stalls[i]) ? "!" : "");
 }
+bool UIPanel_Market::HasOtherGoods() const {
+    if (shown.empty() || !tabs) return false;
+    const MarketManager::Products goods = GoodsOn(stalls[std::size_t(tabs->Selected())]);
+    return std::ranges::none_of(goods, [this](const auto& product) { return Contains(shown, product); });
+}
+// The old ones slide out of sight, and the new ones come in.
+void UIPanel_Market::ChangeGoods() {
+    constexpr float seconds = 0.2f;
+    if (std::exchange(isChanging, true)) return;
+    list->GlideToPlace(-list->size.y, {.atEnd = [this] { list->GlideToPlace(0); }});
+    Tweens::New(*list).Unscaled().Wait(seconds).Call([this] {
+        isChanging = false;
+        if (Stalls() != stalls) AddTabs();
+        ShowTab();
+    });
+}
 void UIPanel_Market::OnRefresh() {
-    if (Stalls() != stalls) AddTabs();
-    ShowTab();
+    if (HasOtherGoods())
+        ChangeGoods();
+    else {
+        if (Stalls() != stalls) AddTabs();
+        ShowTab();
+    }
     until = MarketManager::Instance().GetMarketRefreshTime();
     if (!label_CountDown) return;
     btn_Film->Show(MarketManager::Instance().MayResetForFilm());
     Countdown::On(*label_CountDown, {.end = until, .form = NewGoodsIn});
 }
 void UIPanel_Market::OnOpened() {
-    Reveal(data.item);
+    const Glide glide{.speed = 1.5f * (list->Before() + list->After())};
+    if (data.isADCardFirst) return list->GlideTo(1, glide);
+    const auto wanted = std::ranges::find(shown, data.item, [](const auto& product) { return product->Weight_Uid; });
+    if (wanted != shown.end()) list->GlideToItem(int(wanted - shown.begin()), glide);
 }
 // What the lesson has given him is looked at next.
 void UIPanel_Market::OnHideEnd() {

@@ -25,12 +25,19 @@ public:
         bool onlyCoin = false;      // he lacks coins
         std::optional<TabType> tab; // none: where he was last
         std::string item;           // to be seen at once
+
+        // ---- Nothing asks for these yet
+        bool isADCardFirst = false; // on the stall that has something for a film; that stands at its end
+        std::function<void()> closeEvent = {};
     } data;
     static void Open(Data data) { UIManager::OpenUIPanel<UIPanel_Market>(std::move(data)); }
     void InitPanel() override;
     void OnRefresh() override;
     void OnOpened() override;
     void OnHideEnd() override;
+    void OnRemove() override {
+        if (data.closeEvent) data.closeEvent();
+    }
     void Update() override;
     void Reveal(const std::string& item); // on the stall that is open
 
@@ -43,6 +50,8 @@ private:
     void ChooseTab();
     void AddTabs();
     void ShowTab();
+    bool HasOtherGoods() const; // than it shows
+    void ChangeGoods();
     void ShowDots();
     void AskReset();
     Rect tabRoom;
@@ -53,7 +62,8 @@ private:
     Ref<Label> label_CountDown, purse; // how much he has
     Ref<PushButton> btn_Film;
     DateTime until;
-    std::string gift; // from a lesson
-    inline static PerRun<std::optional<TabType>> lastTab;
+    bool isChanging = false; // the old goods slide out of sight
+    std::string gift;        // from a lesson
+    inline static PerLevel<std::optional<TabType>> lastTab;
 };
 void InstallMarket();

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/EconTypes.h"
 #include "purchases/offers/ServedGift.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 
@@ -15,7 +16,8 @@ public:
                              .scenery = Scenery::Harvest,
                              .isEnergy = true,
                              .report = "bigStrengthGift",
-                             .isLaidDown = true};
+                             .isLaidDown = true,
+                             .earned = EnumEconEarnType::REWARDED};
     static constexpr const char* Member = "BigEnergy_Pack";
     using Panel = UIPanel_BigStrengthGift;
     static void Install();

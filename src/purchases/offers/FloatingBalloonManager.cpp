@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
@@ -214,7 +215,10 @@ bool Manager::Give(PaidPack& pack) {
 void Manager::Install() {
     ObjectParts::Enter<FloatingBalloon>("FloatingBalloon");
     SavedModules::Add<Manager>("mk_floatingballoon");
-    PackSeller::Add("balloon", {.owns = PackSeller::Begins(Prefix), .paid = Give, .isLaidDown = true});
+    PackSeller::Add("balloon", {.owns = PackSeller::Begins(Prefix),
+                                .paid = Give,
+                                .isLaidDown = true,
+                                .earned = EnumEconEarnType::FloatingBalloon});
     Moments::Enter("load", "OfferPackDefinition",
                    [] { Guarded("FloatingBalloonManager.ReadConfig", [] { Instance().ReadConfig(); }); });
     WindLoot::OnWaveEnds->Connect([] {

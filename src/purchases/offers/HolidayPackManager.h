@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/EconTypes.h"
 #include "purchases/Offer.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 
@@ -15,7 +16,8 @@ public:
                              .scenery = Scenery::Snow,
                              .report = "HolidayPack",
                              .showsDaily = true,
-                             .isLaidDown = true};
+                             .isLaidDown = true,
+                             .earned = EnumEconEarnType::REWARDED};
     using Panel = UIPanel_HolidayPack;
     int Limit() const;
     TimeWindow Window() const;

@@ -48,3 +48,10 @@ bool DailyPass::TryGiveTodaysGems(const Rewards::From& from) {
     LastCollectedTime = LastUpdatedTime = TimerService::UtcNow();
     return true;
 }
+void DailyPass::Debug_SetDaysLeft(int days) {
+    DaysLeftToCollect = std::clamp(days, 0, TotalDaysStartedWith);
+    LastUpdatedTime = TimerService::UtcNow();
+}
+void DailyPass::Debug_SetTodayAsNotCollected() {
+    if (CollectedToday()) LastCollectedTime = TimerService::UtcNow() - Day;
+}

@@ -27,6 +27,8 @@ public:
     bool HasGemsToCollectToday() const { return !CollectedToday() && DaysLeft() > 0; }
     std::vector<RewardItem> GoodsOfADay() const;
     bool TryGiveTodaysGems(const Rewards::From& from = {});
+    void Debug_SetDaysLeft(int days);
+    void Debug_SetTodayAsNotCollected();
 
     template <class Archive> void Fields(Archive& archive) {
         const int format = archive.Version(3);

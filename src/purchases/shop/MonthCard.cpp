@@ -3,6 +3,7 @@
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
 #include "engine/Text.h"
+#include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
@@ -310,6 +311,17 @@ void MonthCard::Install() {
         if (Game::InAHomeArea() && !std::exchange(asked, true)) Ask();
     });
     TimerSystem::Instance().RefreshOnNextDay.Connect(Ask);
+    DevTools::AddCommand("basket", "the monthly one: none, today (not taken yet), or so many days are left",
+                         [](const std::string& what) {
+                             if (what == "none")
+                                 ShopSaveUnit::Debug_ClearDailyPass();
+                             else if (what == "today")
+                                 ShopSaveUnit::Debug_SetTodayAsNotCollected();
+                             else if (const auto days = Text::ToWhole<int>(what))
+                                 ShopSaveUnit::Debug_SetDaysLeft(*days);
+                             else
+                                 throw std::invalid_argument("no such basket: " + what);
+                         });
     // Whoever has gone to the store, and comes back without an answer, finds none for sale.
     TimerSystem::Instance().OnUpdatePerSecond.Connect([isAwaited = WorldValue<bool>()]() mutable {
         if (!Game::IsSimulationPausedWithoutUI()) isAwaited.Changes(IsAnyAwaited());

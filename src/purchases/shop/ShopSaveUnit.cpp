@@ -62,6 +62,17 @@ void ShopSaveUnit::ClaimFreeReward(const Rewards::From& from) {
     Commit();
 }
 
+void ShopSaveUnit::Debug_ClearDailyPass() {
+    Instance().pass.reset();
+    Instance().claimDays.clear();
+}
+void ShopSaveUnit::Debug_SetDaysLeft(int days) {
+    if (DailyPass* pass = Pass()) pass->Debug_SetDaysLeft(days);
+}
+void ShopSaveUnit::Debug_SetTodayAsNotCollected() {
+    if (DailyPass* pass = Pass()) pass->Debug_SetTodayAsNotCollected();
+}
+
 // Older records leave out what it holds, or all but the times: it was the only basket then.
 DailyPass ShopSaveUnit::OldBasket() {
     const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID("dailypass");

@@ -27,6 +27,11 @@ public:
     static bool CanClaimFreeReward();
     static void ClaimFreeReward(const Rewards::From& from = {});
 
+    // For testers: none any more; so many days are left of it; that of today wasn't taken.
+    static void Debug_ClearDailyPass();
+    static void Debug_SetDaysLeft(int days);
+    static void Debug_SetTodayAsNotCollected();
+
     template <class Archive> void Fields(Archive& archive) {
         const int format = archive.Version(3);
         if (format < 1) throw StreamError("Shop ReadStream error ,format :" + std::to_string(format));
