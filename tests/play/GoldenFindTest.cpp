@@ -1,6 +1,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "foundation/DevTools.h"
 #include "objects/ObstacleObject.h"
 #include "play/driver/GamePlay.h"
 
@@ -33,6 +34,12 @@ TEST_F(GoldenFinds, ComeOnceADayForHalfAnHour) {
     play.Wait(1);
     EXPECT_FALSE(Has(499));
     EXPECT_TRUE(Has(500));
+    DevTools::Run("nogoldenfind");
+    play.Wait(2);
+    EXPECT_FALSE(Find()) << "testers don't wait for its end";
+    play.ClosePanels();
+    DevTools::Run("goldenfind");
+    play.Wait(6);
     play.Restart();
     play.Wait(1);
     ASSERT_TRUE(Find());

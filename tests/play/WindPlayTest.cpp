@@ -7,6 +7,7 @@
 #include "levels/WindLoot.h"
 #include "objects/WindCarried.h"
 #include "OnBoard.h"
+#include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/InnerMetrics.h"
 #include "Purse.h"
@@ -40,6 +41,28 @@ TEST(WindPlay, BringsSoManyWavesAnHour) {
     EXPECT_GE(watch(5), 2);
     EXPECT_EQ(watch(45), 10);
     EXPECT_GT(watch(20), 10) << "the next hour has begun";
+}
+
+// Where nothing else flies each balloon with films is a wave of its own.
+TEST(WindPlay, MayBringFilmsAlone) {
+    const ChangedContent films("home/Levels.json",
+                               [](std::string text) { return text.replace(text.find("Wind_Home"), 9, "FlyAD_Root"); });
+    GamePlay play;
+    play.content = films.folder.path;
+    play.stories = true;
+    play.Boot();
+    play.Set("level", "9");
+    int waves = 0, others = 0;
+    bool came = false;
+    WindLoot::OnWaveEnds->Connect([&] { ++waves; });
+    WindLoot::OnThing->Connect([&] { ++others; });
+    for (int i = 0; i < 60; ++i, play.Hurry(10)) {
+        Quiet::Break();
+        came |= !DrawnObject::GetDefObject("FlyAD_Root").empty();
+    }
+    EXPECT_GE(waves, 4);
+    EXPECT_TRUE(came);
+    EXPECT_EQ(others, 0);
 }
 
 // To and fro, or always anew: it brings no more to him than to who stays.

@@ -420,4 +420,21 @@ TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     EXPECT_FALSE(shown.contains("UIPanel_MonthCard_End"));
     EXPECT_TRUE(shown.contains("UIPanel_BuyMonthCard")) << "he may want another";
 }
+
+TEST(Basket, IsWhatTestersSay) {
+    GamePlay play;
+    play.Boot();
+    play.Set("buy", "dailypass");
+    play.Wait(3);
+    ASSERT_TRUE(ShopSaveUnit::HasDailyPass());
+    play.Set("basket", "3");
+    EXPECT_EQ(ShopSaveUnit::Pass()->DaysLeft(), 3);
+    ShopSaveUnit::CollectToday();
+    EXPECT_FALSE(ShopSaveUnit::DailyPassReceiveInToday());
+    play.Set("basket", "today");
+    EXPECT_TRUE(ShopSaveUnit::DailyPassReceiveInToday());
+    EXPECT_EQ(ShopSaveUnit::Pass()->DaysLeft(), 2);
+    play.Set("basket", "none");
+    EXPECT_FALSE(ShopSaveUnit::Pass());
+}
 } // namespace
