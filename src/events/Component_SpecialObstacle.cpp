@@ -14,12 +14,12 @@
 #include "ui/UIManager.h"
 
 namespace {
-constexpr float High = 152; // unfolded
+constexpr float High = 152, Folded = 92;
 
-// Points down at the bubble; from the edge of the screen when that is out of sight.
+// Points down at the bubble, or from the side where the screen is wider; from its edge when the bubble is out of sight.
 class TapArrow : public WorldBubble {
 public:
-    TapArrow() { size = {90, 90}; }
+    explicit TapArrow(float wide) : wide(wide) { size = {90, 90}; }
     void Draw(const Brush& brush) override {
         brush.Picture("ArrowTip", {0, 8 * float(std::sin(Time::Now() * 5))}, size.x);
     }
@@ -35,9 +35,18 @@ protected:
         const Vec2 way = bubble - seen;
         const bool isInSight = way.x == 0 && way.y == 0;
         constexpr float degrees = 57.29578f, down = -90;
-        GetObject().SetAngle(isInSight ? 0 : std::atan2(way.y, way.x) * degrees - down);
-        return isInSight ? at + Vec2{0, High * unit} : seen;
+        if (!isInSight) {
+            GetObject().SetAngle(std::atan2(way.y, way.x) * degrees - down);
+            return seen;
+        }
+        const float middle = (low.x + high.x) / 2, edge = wide / 2 * unit;
+        const float side = bubble.x + edge < middle ? 1.f : bubble.x - edge > middle ? -1.f : 0.f;
+        GetObject().SetAngle(side * down);
+        return side == 0 ? at + Vec2{0, High * unit} : bubble + Vec2{side * (edge + half.x), 0};
     }
+
+private:
+    const float wide; // the bubble
 };
 
 std::vector<Wish> Count(const MatchObjectDefinition& obstacle) {
@@ -100,8 +109,17 @@ void Component_SpecialObstacle::Tap() {
 void Component_SpecialObstacle::Unfold(bool on) {
     constexpr float seconds = 0.15f;
     isFolded = !on;
-    Build();
     if (growing) growing->Kill();
+    if (isFolded && face) {
+        grown = 1;
+        Object& board = face->GetObject();
+        growing = Tweens::New(*this)
+                      .Append(board, seconds, ScaleTo({0.2f, 0.25f}))
+                      .Join(board, seconds, MoveTo({0, (Folded - size.y) / 2}))
+                      .Call([this] { Build(); });
+        return;
+    }
+    Build();
     growing = Tweens::New(*this).Append(
         *this, seconds, [](Component_SpecialObstacle& bubble, float t) { bubble.grown = t; }, OutBack);
 }
@@ -116,13 +134,12 @@ void Component_SpecialObstacle::Build() {
         BuildUnfolded();
     const bool isReady = !isFolded && IsAllFull();
     if (isReady && !arrow)
-        arrow = WorldBubble::Over<TapArrow>(Board::InWorldNearUI(), obstacle->Thing(), "SceneWorldUI_Tap");
+        arrow = WorldBubble::Over<TapArrow>(Board::InWorldNearUI(), obstacle->Thing(), "SceneWorldUI_Tap", size.x);
     if (!isReady && arrow) arrow->Remove();
 }
 // The first that is missing.
 void Component_SpecialObstacle::BuildFolded() {
-    constexpr float side = 92;
-    size = {side, side};
+    size = {Folded, Folded};
     face = Add<Panel>("_hideStateGO", Area());
     const auto missing = std::ranges::find_if_not(wishes, &Wish::IsMet);
     Pane& badge = face->Add<Pane>("badge", Area(), Skin::Style(Look::Round));

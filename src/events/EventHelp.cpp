@@ -133,6 +133,12 @@ void EventHelp::Open(const QZEventDefinition& event) {
     else
         UIManager::OpenUIPanel<UIPanel_Tip_Tiger>(Points(event), UILayer::PopupNear);
 }
+void EventHelp::Open() {
+    UIManager::OpenUIPanel<UIPanel_Tip_Tiger>({Say("window.navigation.help.popup.title"),
+                                               "icon_Token",
+                                               {NameOf(EUtils::GetCreature(2)), NameOf(EUtils::GetCreature(3))}},
+                                              UILayer::PopupNear);
+}
 
 void EventHelp::Install() {
     Templates::Add<UIPanel_Tip_Tiger>();

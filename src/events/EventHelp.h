@@ -6,5 +6,6 @@ class QZEventDefinition;
 class EventHelp {
 public:
     static void Open(const QZEventDefinition& event);
+    static void Open(); // for points of none of them: nobody asks for it yet
     static void Install();
 };

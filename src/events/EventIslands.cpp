@@ -18,7 +18,7 @@ std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
                                         .desc = "window.navigation.islandcard.cousin.description",
                                         .look = {"Cell_Sand", {"EN2_A6", "EN2_A4", "NPC_S_Figure"}},
                                         .owed = RewardTargetType::NpcEvent,
-                                        .level = QZEventManager::OPEN_NPC_EVENT_LEVEL};
+                                        .level = QZEventManager::Instance().npcEventLevel};
     if (!event) return {};
     const bool hasGift = MarketManager::Instance().HasGiftIn(event->npcEvent ? "Event_NPC" : "Event");
     return UIPanel_Travel::AreaInfo{.levelId = event->level,
@@ -26,7 +26,7 @@ std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
                                     .desc = event->description,
                                     .look = LookOf(*event),
                                     .owed = event->npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level,
-                                    .level = event->npcEvent ? QZEventManager::OPEN_NPC_EVENT_LEVEL
+                                    .level = event->npcEvent ? QZEventManager::Instance().npcEventLevel
                                                              : QZEventManager::OPEN_EVENT_LEVEL,
                                     .when = event->when,
                                     .sign = hasGift ? "icon_Market" : ""};

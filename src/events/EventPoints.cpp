@@ -1,9 +1,10 @@
 #include "bridge/AnalyticsUtils.h"
 #include "engine/Moments.h"
+#include "events/FlyingPoints.h"
 #include "events/QZEventManager.h"
+#include "events/UI_MainPanel_Event_Level.h"
 #include "events/UIPanel_StageComplete.h"
 #include "foundation/Sum.h"
-#include "motion/EffectManager.h"
 #include "persistence/Commit.h"
 #include "ui/UIManager.h"
 
@@ -39,10 +40,7 @@ void QZEventManager::RecieveEventCurrency(const QZEventDefinition& event, int po
     record.progress = Sum(record.progress, points);
     AutoCommit::Soon();
     for (int level = before + 1; level <= levelNow(); ++level) OnEventLevelUp->Raise(event, level);
-    EffectManager::Fly({.icon = "icon_Token",
-                        .to = event.npcEvent ? "item_NpcEventLevel" : "item_EventLevel",
-                        .count = std::min(points, event.npcEvent ? 6 : 8),
-                        .from = from});
+    FlyingPoints::Send("icon_Token", UI_MainPanel_Event_Level::NameOf(event), points, event.npcEvent ? 6 : 8, from);
     CheckStepRewardCollect(event, record);
 }
 

@@ -14,11 +14,14 @@ bool EventSchedule::IsForThisVersion(const std::string& since) {
     return !since.empty() && numbers(GameUtil::GetVersion()) >= numbers(since);
 }
 
-void EventSchedule::Read(const Json& document, std::string_view name) {
+void EventSchedule::Read(const Json& document, std::string_view name, double notice) {
     std::vector<Entry> usable;
     for (const Json& event : PartOf(document, name).Items()) {
         Entry entry{event.GetString("event_id"), {}};
-        for (const Json& dates : event["dates"].Items()) entry.dates.push_back(TimeWindow::Read(dates));
+        for (const Json& dates : event["dates"].Items()) {
+            TimeWindow& window = entry.dates.emplace_back(TimeWindow::Read(dates));
+            if (window.notice == DateTime()) window.notice = window.start - notice;
+        }
         const bool isActive = event.GetString("is_active") != "0" &&
                               (event.GetBool("active") || IsForThisVersion(event.GetString("open_version")));
         if (isActive && Files::IsPlainName(entry.id) && !entry.dates.empty()) usable.push_back(std::move(entry));

@@ -7,8 +7,8 @@ class EventSchedule {
 public:
     // Nothing that this version of the game is too old for; nor what names none.
     static bool IsForThisVersion(const std::string& since);
-    // One in which nothing can ever go on changes nothing.
-    void Read(const Json& document, std::string_view list = "events");
+    // One in which nothing can ever go on changes nothing. What names no notice is announced so many seconds before.
+    void Read(const Json& document, std::string_view list = "events", double notice = 0);
 
     struct Turn {
         std::string id;

@@ -1,5 +1,6 @@
 #include "events/EventTips.h"
 #include "foundation/Terms.h"
+#include "motion/Sparkle.h"
 
 namespace {
 constexpr Vec2 Size{1300, 880};
@@ -71,7 +72,8 @@ void UIPanel_Tip_EventNpc::TouchArrow() {
 void UIPanel_Tip_HomeNpcFog::InitPanel() {
     Rect room = AddWindow({1360, 900}, Look::Sun, data.name);
     Rect head = room.CutTop(170, Skin::Cards);
-    Container().Add<Thing>("drawnObject_Icon3", head.CutLeft(170, Skin::Cards), data.piece).hasGlow = true;
+    piece = Container().Add<Thing>("drawnObject_Icon3", head.CutLeft(170, Skin::Cards), data.piece);
+    piece->hasGlow = true;
     Container().Add<Label>("label_desc0", head.CutTop(head.Height() / 2), data.missing,
                            Skin::Dark(Skin::Speech, TextStyle::Align::Left));
     Container().Add<Label>("label_desc1", head, data.where,
@@ -89,4 +91,7 @@ void UIPanel_Tip_HomeNpcFog::InitPanel() {
             .caption.leastShare = 1;
         card.Add<AreaView>("drawnObject_Icon", inside, neighbour.area);
     }
+}
+void UIPanel_Tip_HomeNpcFog::OnOpened() {
+    Sparkle::Burst(*piece);
 }

@@ -16,6 +16,7 @@
 #include "purchases/PackSeller.h"
 #include "purchases/TrackPanel.h"
 #include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -42,6 +43,8 @@ PassTicket TicketOf(const QZEventDefinition& event) {
         ticket.product = *event.pass;
     else if (!isFree)
         ticket.price = {"gems", event.goldPrice < 1 ? PassPrice : event.goldPrice};
+    else
+        ticket.usual = {"gems", event.goldPrice < 1 ? PassPrice : event.goldPrice};
     ticket.take = [&event, price = ticket.price] {
         if (QZEventManager::GetEventSaveData(event).track.hasPass || !event.IsLive()) return;
         if (!price || price.Charge(EnumEconSpendType::EVENT_BUY_PASS)) EventTrack::OnSuccessEventPayPass(event);
@@ -86,6 +89,7 @@ TrackPanel::Data Now() {
                      .points = progress.progressInCurrentTier,
                      .needed = progress.pointsInCurrentTier,
                      .step = std::min(progress.level + 1, event->GetMaxLevel()),
+                     .word = Say("quest.arrow.progress"),
                      .button = Say(isHere ? "common.button.show" : "common.button.play"),
                      .play =
                          [event, isHere] {
@@ -95,6 +99,13 @@ TrackPanel::Data Now() {
                          }},
             .track = track,
             .points = points,
+            .manner = {.points =
+                           [hasPass = track.hasPass, isFirst = QZEventManager::IsFirstTime()](int step, Row row) {
+                               constexpr int second = 1; // whoever stands there is offered the pass
+                               if (row == Row::Free) return hasPass || !isFirst || step != second;
+                               return hasPass && !GuideGate::IsTutoring();
+                           },
+                       .showsInside = true},
             .portrait = {portrait, EventProfileManager::IsUnlockProfile(portrait),
                          [portrait](UIPoint from) { TakePortrait(portrait, from); }},
             .ticket = TicketOf(*event),

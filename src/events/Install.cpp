@@ -14,6 +14,7 @@
 #include "events/EventSpawns.h"
 #include "events/EventTalks.h"
 #include "events/EventTrack.h"
+#include "events/FlyingPoints.h"
 #include "events/NpcFinallyGoalManager.h"
 #include "events/OldEventReward.h"
 #include "events/passes/BattlePassActivity.h"
@@ -53,6 +54,7 @@ void ReportMinutes() {
 } // namespace
 
 void InstallEvents() {
+    FlyingPoints::Install();
     QZEventManager::Install();
     InstallEventIslands();
     EventTrack::Install();

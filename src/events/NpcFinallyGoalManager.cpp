@@ -39,11 +39,12 @@ public:
         SetClock(MainGoalsManager::GetNpcEventGoalProgressText());
     }
 };
-// Who lives on the island: the mayor only comes along.
+// Who lives on the island: the mayor only comes along, or he is all there is.
+constexpr const char* Mayor = "NPC_A";
 std::string HostOf(const QZEventDefinition& event) {
     for (const std::string& role : event.roles)
-        if (const auto* kind = MatchObjectDefinition::GetDefinition(role); kind && role != "NPC_A") return kind->Name();
-    return {};
+        if (role != Mayor && MatchObjectDefinition::ContainsKey(role)) return role;
+    return Mayor;
 }
 // So many gems, against those that the shop sells for the same money.
 std::string TimesItsPrice(const PremiumCurrencyPackDefinition& pack, double gems) {
@@ -137,9 +138,11 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
     const State unclaimed = isReady ? State::Ready : State::Plain;
     PremiumCurrencyPackDefinition pay = gifts->pay;
     pay.SaveID = PackID();
-    UIPanel_NpcFinallyGoal::Data data{.title = Say(gifts->title, HostOf(*event)),
+    const std::string host = HostOf(*event);
+    UIPanel_NpcFinallyGoal::Data data{.title =
+                                          Say(gifts->title, MatchObjectDefinition::GetDefinition(host)->Name()),
                                       .body = isReceived ? Say("EnpcGoals/done") : Say(gifts->body),
-                                      .npc = event->bannerIcon,
+                                      .npc = host == Mayor ? "NPC_A_Dialog" : event->bannerIcon,
                                       .free = {.name = Say("common.button.free"),
                                                .rewards = gifts->free,
                                                .state = isReceived ? State::Taken : unclaimed,

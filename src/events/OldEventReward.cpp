@@ -11,9 +11,11 @@
 #include "fog/balloons/AirBalloon.h"
 #include "foundation/Base64.h"
 #include "foundation/Convert.h"
+#include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/CommitTogether.h"
 #include "persistence/Prefs.h"
+#include "ui/Toast.h"
 
 namespace {
 // Of each event that went on, until it is over. Older versions kept only the last one of the week.
@@ -56,17 +58,22 @@ void MarkBalloon() {
 }
 
 bool Give(SaveData_Event& record) {
+    const QZEventDefinition* event = QZEventManager::Find(record.id); // another device may not know it
     std::vector<RewardItem> gifts;
+    bool isOwed = false;
     const bool isAny = CommitTogether([&] {
         gifts = record.track.MarkAll(record.progress);
         for (const RewardItem& gift : gifts)
             if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
                 Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
-            else if (const QZEventDefinition* event = QZEventManager::Find(record.id); Rewards::Owe(gift) && event)
-                *sender = event->npcEvent ? event->bannerIcon : event->mainIcon;
+            else if (Rewards::Owe(gift)) {
+                isOwed = true;
+                if (event) *sender = event->npcEvent ? event->bannerIcon : event->mainIcon;
+            }
         return !gifts.empty();
     });
     if (!isAny) return false;
+    if (!isOwed && event) Toast::ShowTip(Say(event->name));
     Json::List list;
     for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
     QZAnalyticsHelper::TrackEvent_QZEventOldReward(record.id, Json(list));

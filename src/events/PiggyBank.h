@@ -1,4 +1,6 @@
 #pragma once
+#include "definitions/CurrencyID.h"
+#include "definitions/Rewards.h"
 #include "foundation/RandomUtil.h"
 
 // Some of the energy that the player spends drops into it. Once it is full he may buy what is in it.
@@ -15,5 +17,7 @@ struct PiggyBank {
         energy += gained;
         return gained;
     }
+    // From where it was spent: an icon for each 5.
+    static void Fly(CurrencyID energy, int gained, const Rewards::From& from);
     template <class Archive> void Fields(Archive& archive) { archive(energy, isBought); }
 };

@@ -4,6 +4,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/EUtils.h"
 #include "definitions/Remote.h"
+#include "events/PiggyBankEventActivity.h"
 #include "events/QZEventManager.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -56,10 +57,14 @@ std::optional<TimeWindow> PiggyBankActivity::Turn() {
 
 void PiggyBankActivity::Fill(int spent) {
     if (!IsActive()) return;
+    PiggyBank::Fly(CurrencyID::Energy, bank.Fill(spent, Rules().GetFloat("multiple"), Full()), spentAt);
+}
+void PiggyBank::Fly(CurrencyID energy, int gained, const Rewards::From& from) {
     constexpr int forAnIcon = 5, mostIcons = 10;
-    const int gained = bank.Fill(spent, Rules().GetFloat("multiple"), Full());
-    EffectManager::Fly(
-        {.icon = "icon_Energy", .to = IconName, .count = std::min(mostIcons, gained / forAnIcon), .from = spentAt});
+    EffectManager::Fly({.icon = std::string(UIHelper::GetPrefabNameByCurrencyID(energy)),
+                        .to = IconName,
+                        .count = std::min(mostIcons, gained / forAnIcon),
+                        .from = from});
 }
 
 // The order holds what was in it. When it comes in a later turn, it takes nothing from that.
@@ -115,6 +120,7 @@ void PiggyBankActivity::Install() {
     Currencies::OnSpent->Connect(
         [&my](CurrencyID currency, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
             if (currency == CurrencyID::Energy) my.Fill(amount);
+            PiggyBankEventActivity::Instance().Fill(currency, amount, my.spentAt);
             my.spentAt = {};
         });
     DevTools::AddCommand("piggybank", "so much energy is in it, or in one of your own", [&my](int energy) {

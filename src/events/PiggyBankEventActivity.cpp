@@ -8,6 +8,12 @@ void PiggyBankEventActivity::PaySuccess(Bank& bank) {
     bank.data.isBought = true;
     Currencies::Credit(bank.energy, bank.config.fillFullEnergy, true, EnumEconEarnType::PIGGYBANK);
 }
+void PiggyBankEventActivity::Fill(CurrencyID energy, int spent, const Rewards::From& at) {
+    for (Bank* bank : {&zoo, &npc})
+        if (bank->energy == energy && bank->IsActive())
+            PiggyBank::Fly(energy, bank->data.Fill(spent, float(bank->config.multipleEnergy), bank->config.fillFullEnergy),
+                           at);
+}
 
 void PiggyBankEventActivity::Install() {
     constexpr const char* key = "mk_piggyBankEventEnergy";
@@ -19,9 +25,4 @@ void PiggyBankEventActivity::Install() {
                                if (my.zoo.config.fillFullEnergy > 0 || my.npc.config.fillFullEnergy > 0)
                                    SaveCustomStream(my, key);
                            }});
-    Currencies::OnSpent->Connect([&my](CurrencyID energy, int spent, EnumEconSpendType, const MatchObjectDefinition*) {
-        for (Bank* bank : {&my.zoo, &my.npc})
-            if (bank->energy == energy && bank->IsActive())
-                bank->data.Fill(spent, float(bank->config.multipleEnergy), bank->config.fillFullEnergy);
-    });
 }

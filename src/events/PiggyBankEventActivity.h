@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/CurrencyID.h"
+#include "definitions/Rewards.h"
 #include "events/PiggyBank.h"
 
 // One more piggy bank for the energy of the guests' islands, and one for that of the neighbours'. Nobody gives them
@@ -18,6 +18,7 @@ public:
     Bank zoo{CurrencyID::EventEnergy}, npc{CurrencyID::NpcEventEnergy};
 
     static void PaySuccess(Bank& bank);
+    void Fill(CurrencyID energy, int spent, const Rewards::From& at);
     static void Install();
     template <class Archive> void Fields(Archive& archive) {
         archive.Version(std::int32_t(1));

@@ -5,6 +5,7 @@
 #include "definitions/DialogDefinition.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/Sheet.h"
+#include "engine/ContentFiles.h"
 #include "engine/Moments.h"
 #include "events/EventNpcHelper.h"
 #include "events/IslandEnd.h"
@@ -23,8 +24,7 @@
 
 namespace {
 constexpr double FirstEvent = 3 * 86400, Patience = 10;
-constexpr const char *FirstTime = "mk_event_firsttime", *FirstDocument = "event_tiger_v2",
-                     *FirstLoad = "SK_event_firstload";
+constexpr const char *FirstDocument = "event_tiger_v2", *FirstLoad = "SK_event_firstload";
 
 bool GoesOn(const TimeWindow& turn) {
     const DateTime now = TimerService::UtcNow();
@@ -46,7 +46,7 @@ void SendHome(const QZEventDefinition& event) {
     };
     Popups::Ask("events", [go, name = Say(event.name)] {
         UIPanel_EasyPopup::Open(
-            {.title = name, .content = Say("Script/Thanksgiving_End_of_Event_Title"), .hideFun = go});
+            {.title = Say("Script/Event_Title", name), .content = Say("Script/Thanksgiving_End_of_Event_Title"), .hideFun = go});
     });
 }
 } // namespace
@@ -56,13 +56,14 @@ QZEventManager::QZEventManager()
              {.type = EventTypeID::Type_NpcEvnet, .collection = "configs_npc", .kept = "event_npc_now"}}} {}
 
 bool QZEventManager::AreEventsUnlockedForPlayer() {
-    return PlayerLevel() >= OPEN_EVENT_LEVEL;
+    return Instance().OPEN_EVENT_ACTIVE && PlayerLevel() >= OPEN_EVENT_LEVEL;
 }
 bool QZEventManager::AreNpcEventUnlockedForPlayer() {
-    return PlayerLevel() >= OPEN_NPC_EVENT_LEVEL;
+    return Instance().OPEN_NPC_EVENT_ACTIVE && PlayerLevel() >= Instance().npcEventLevel;
 }
 bool QZEventManager::AreNpcEventNoticeForPlayer() {
-    return PlayerLevel() >= NOTICE_NPC_EVENT_LEVEL && !AreNpcEventUnlockedForPlayer();
+    return Instance().OPEN_NPC_EVENT_ACTIVE && PlayerLevel() >= NOTICE_NPC_EVENT_LEVEL &&
+           !AreNpcEventUnlockedForPlayer();
 }
 bool QZEventManager::IsFirstTime() {
     const auto& began = Instance().userEventFirstTimeStamp;
@@ -223,6 +224,15 @@ void QZEventManager::BeginWithKept() {
     Look();
 }
 
+void QZEventManager::RequestFirstNpcEvent() {
+    Slot& slot = SlotOf(EventTypeID::Type_NpcEvnet);
+    if (slot.event) return;
+    const std::string id = "event_npc_cousin";
+    const DateTime began = userNpcEventFirstTimeStamp.value_or(TimerService::UtcNow());
+    const Json document = ContentFiles::Read("cloud/configs_npc/" + id + ".json");
+    if (Accept(slot, document, {id, {began, began, began + FirstEvent}})) userNpcEventFirstTimeStamp = began;
+}
+
 // ---- For testers
 
 void QZEventManager::AddTesters() {
@@ -247,22 +257,23 @@ void QZEventManager::AddTesters() {
     DevTools::AddPlace("event", "on the island of the first event", {"home", "level 7", "area Level_Event_Tiger"});
 }
 
+void QZEventManager::SaveMoment(const char* key, std::optional<DateTime>& moment) {
+    SavedModules::Add({.key = key,
+                       .saveValues =
+                           [key, &moment] {
+                               if (moment) PlayerDataPrefs::Instance().SetString(key, moment->ToString());
+                           },
+                       .loadValues =
+                           [key, &moment] {
+                               const std::string text = PlayerDataPrefs::Instance().GetString(key);
+                               if (!text.empty()) moment = DateTime::Parse(text).value_or(DateTime());
+                           }});
+}
 void QZEventManager::Install() {
     QZEventManager& events = Instance();
     EventRecords::Install();
-    SavedModules::Add({.key = FirstTime,
-                       .saveValues =
-                           [&events] {
-                               if (events.userEventFirstTimeStamp)
-                                   PlayerDataPrefs::Instance().SetString(FirstTime,
-                                                                         events.userEventFirstTimeStamp->ToString());
-                           },
-                       .loadValues =
-                           [&events] {
-                               const std::string text = PlayerDataPrefs::Instance().GetString(FirstTime);
-                               if (!text.empty())
-                                   events.userEventFirstTimeStamp = DateTime::Parse(text).value_or(DateTime());
-                           }});
+    SaveMoment("mk_event_firsttime", events.userEventFirstTimeStamp);
+    SaveMoment("mk_npcevent_firsttime", events.userNpcEventFirstTimeStamp);
     const bool isTest = GameUtil::IsDebugVersion();
     const char* schedules[] = {isTest ? "event_config_v2_test" : "event_config_v3",
                                isTest ? "event_config_npc_test" : "event_config_npc"};

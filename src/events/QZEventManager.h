@@ -43,9 +43,16 @@ public:
 
     static void Install();
 
+    // ---- Nothing uses these yet
+    bool OPEN_EVENT_ACTIVE = true, OPEN_NPC_EVENT_ACTIVE = true;
+    int npcEventLevel = OPEN_NPC_EVENT_LEVEL; // from which on neighbours invite him
+    // A neighbour's event for this player alone: it begins now, or goes on as it began, and lasts three days.
+    void RequestFirstNpcEvent();
+
 private:
     friend Singleton;
     QZEventManager();
+    static void SaveMoment(const char* key, std::optional<DateTime>& moment);
     struct Slot {
         EventTypeID type;
         const char *collection, *kept; // of its documents; where the last one is kept
@@ -72,5 +79,5 @@ private:
     std::array<Slot, 2> slots;
     std::deque<QZEventDefinition> all;     // of this run
     std::optional<QZEventDefinition> next; // neighbour's, before it is announced
-    std::optional<DateTime> userEventFirstTimeStamp;
+    std::optional<DateTime> userEventFirstTimeStamp, userNpcEventFirstTimeStamp;
 };

@@ -2,17 +2,19 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/ParticleManager.h"
 #include "purchases/PackCard.h"
+#include "purchases/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/GiveReward.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
-// Reached, and not shown yet.
-PerLevel<std::vector<UIPanel_StageComplete::Data>> coming;
+// Reached, and not shown yet: perhaps he has left the area meanwhile.
+PerRun<std::vector<UIPanel_StageComplete::Data>> coming;
 } // namespace
 
 void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) {
@@ -42,6 +44,10 @@ void UIPanel_StageComplete::InitPanel() {
         Container().Add<Rays>("rays", {{0, 110}, {1250, 1250}});
     const float count = float(std::max<std::size_t>(1, data.rewards.size()));
     const float side = std::min(prize, widest / count), apart = side * 1.3f;
+    const bool isHome = Game::InAHomeArea();
+    Container().Add<Stage>(isHome ? "_mainBGIcon" : "_eventBGIcon",
+                           {{0, 150}, {std::max(640.f, count * apart + 140), side + 100}},
+                           isHome ? Scenery::Meadow : Scenery::Sea);
     for (const RewardItem& reward : data.rewards) {
         const float x = (float(bg_Icon.size()) - (count - 1) / 2) * apart;
         Thing& thing = Container().Add<Thing>("drawnObjectIcon", {{x, 150}, {side, side}},

@@ -4,11 +4,11 @@
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_EventPreview.h"
+#include "events/FlyingPoints.h"
 #include "fog/CloudView.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
-#include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "purchases/LiveIcon.h"
 #include "quests/QuestFinder.h"
@@ -18,9 +18,13 @@
 namespace {
 using State = QZEventDefinition::EventState;
 
+// As it is shown: without the points that are still on their way.
+int PointsOf(const QZEventDefinition& event) {
+    const int flying = FlyingPoints::To(UI_MainPanel_Event_Level::NameOf(event));
+    return std::max(0, QZEventManager::GetEventSaveData(event).progress - flying);
+}
 QZEventDefinition::Progress ProgressOf(const QZEventDefinition& event) {
-    return event.GetEventProgress(QZEventManager::GetEventSaveData(event).progress)
-        .value_or(QZEventDefinition::Progress());
+    return event.GetEventProgress(PointsOf(event)).value_or(QZEventDefinition::Progress());
 }
 const std::string& PictureOf(const QZEventDefinition& event) {
     return event.npcEvent ? event.bannerIcon : event.mainIcon;
@@ -41,6 +45,12 @@ public:
                        if (IsAhead(event())) return -1.f;
                        const auto now = event() ? ProgressOf(*event()) : QZEventDefinition::Progress();
                        return float(now.progressInCurrentTier) / float(std::max(1, now.pointsInCurrentTier));
+                   },
+                   [event]() -> std::string {
+                       if (!event() || IsAhead(event())) return "";
+                       const auto now = ProgressOf(*event());
+                       return NumberText::Whole(now.progressInCurrentTier) + "/" +
+                              NumberText::Whole(now.pointsInCurrentTier);
                    }),
           event(event) {}
     void Awake() override {
@@ -74,6 +84,11 @@ void Tap(const QZEventDefinition* event) {
 }
 } // namespace
 
+std::string UI_MainPanel_Event_Level::NameOf(const QZEventDefinition& event) {
+    const bool isHere = QZEventManager::Here() == &event;
+    if (event.npcEvent) return isHere ? "item_NpcEventLevel" : "item_EventNpc_main";
+    return isHere ? "item_EventLevel" : "item_EventLevel_main";
+}
 void UI_MainPanel_Event_Level::Awake() {
     constexpr float picture = 104, bar = 44;
     style = &Skin::Style(Look::Pill);
@@ -89,26 +104,29 @@ void UI_MainPanel_Event_Level::Awake() {
 }
 void UI_MainPanel_Event_Level::Update() {
     Button::Update();
-    if (!FlyTargets::IsHeld(GetObject().Name())) ChangeSliderImmediate();
+    ChangeSliderImmediate();
     if (event.npcEvent && !UIManager::HasUI()) CanGetLevelReward();
 }
 void UI_MainPanel_Event_Level::ChangeSliderImmediate() {
-    const int now = QZEventManager::GetEventSaveData(event).progress, before = std::exchange(points, now);
+    const int now = PointsOf(event), before = std::exchange(points, now);
     if (before == now) return;
     const auto [level, needed, done] = ProgressOf(event);
     slider->Set(float(done) / float(std::max(1, needed)), NumberText::Whole(done) + " / " + NumberText::Whole(needed));
     if (before >= 0) Tween::PunchScale(slider->GetObject(), "points", 0.5f, {0.1f, 0.1f});
 }
 void UI_MainPanel_Event_Level::CanGetLevelReward() {
-    constexpr double seconds = 4;
+    constexpr float stays = 3, fades = 1;
     const int level = ProgressOf(event).level;
     if (std::exchange(currentShowLevel, level) == level || EventTrack::CountReady(event) == 0) return;
     UI_ArrowAlways::Hide(*this);
-    UI_ArrowAlways::Show(*this)
-        .SetRotation(90)
-        .SetShowByCondition([end = Time::Now() + seconds] { return Time::Now() < end; })
-        .GetObject()
-        .SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
+    UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*this).SetRotation(90);
+    arrow.GetObject().SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
+    Sprite& light = GetOrAdd<Sprite>("light", {{GetObject().Find("Icon")->Local().position.XY()}, {190, 190}}, "Light2ForPic");
+    light.GetObject().SetOrder(0);
+    for (Object* sign : {&arrow.GetObject(), &light.GetObject()}) {
+        sign->SetAlpha(1);
+        Tweens::New(*sign).Wait(stays).Append(*sign, fades, FadeTo(0)).Call([sign] { Scene::Instance().Destroy(*sign); });
+    }
 }
 
 namespace {

@@ -11,6 +11,8 @@ public:
     void Awake() override;
     void Update() override;
 
+    // The icon of an event, where the player is now: points fly there.
+    static std::string NameOf(const QZEventDefinition& event);
     // Both events on the main screen, wherever the player is.
     static void Install();
 

@@ -510,7 +510,8 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     const RewardTrack track = Hunt().track;
     Purse purse;
     play.Set("score", "350");
-    play.Wait(3);
+    EXPECT_EQ(Hunt().Points(), 350);
+    play.Wait(6); // until they have been counted
     EXPECT_EQ(purse.Take(), Sums({{"energy", 10}})) << "the steps' own gifts, on one page";
     play.Kill();
     play.Wait(1);

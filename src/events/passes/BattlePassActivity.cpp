@@ -119,9 +119,13 @@ void BattlePassActivity::Count(const GameAction& action) {
     if (!task || !IsOpen()) return;
     if (action.type == HealLandCell && task->levelTaskType == HaveHealedLand)
         return SetSatisfactionCount(int(Board::Current()->LivingCells().size()));
+    const bool wantsHealing = task->levelTaskType == HealLandCell || task->levelTaskType == HealAllLand;
+    if (action.type == HealLandCell && wantsHealing && Board::Current()->IsAllLandHealed_ExcludingFoggedPremium())
+        return SetSatisfactionCount(task->levelTimesToComplete); // there is no more to heal
     if (action.type != task->levelTaskType) return;
     if (IsHealing(action.type) ||
-        (Game::InAHomeArea() && MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
+        ((Game::InAHomeArea() || action.type == MatchOnDeadLand) &&
+         MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
         SetSatisfactionCount(std::min(Sum(nextLevelTimesDoneSoFar, action.amount), task->levelTimesToComplete));
 }
 void BattlePassActivity::SetSatisfactionCount(int count) {
@@ -147,7 +151,8 @@ std::optional<BattlePassTask> BattlePassActivity::Task() const {
                           .done = nextLevelTimesDoneSoFar,
                           .all = task->levelTimesToComplete,
                           .find = [type = task->levelTaskType, category = task->levelTargetCategory] {
-                              QuestFinder::Find(type, "", category);
+                              if (!QuestFinder::Find(type, "", category))
+                                  UIManager::OpenUIPanel(Instance().names.panel);
                           }};
 }
 
@@ -158,6 +163,10 @@ TrackPanel::Data BattlePassActivity::Tell() const {
     const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
     TrackPanel::Data data{.title = Say("OtherSystem/GoldPass/Title"),
                           .head = {.end = end, .atEnd = [this] { UIManager::CloseUIPanel(names.panel); }},
+                          .manner = {.sparks = TrackView::Manner::Sparks::ReadyOfPass,
+                                     .points = [](int, Row) { return true; },
+                                     .saysReady = true,
+                                     .isVeiled = true},
                           .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition(), .end = end}};
     if (const auto task = Task()) {
         data.head.picture = task->icon;
@@ -223,7 +232,10 @@ void BattlePassActivity::Install() {
                          .rank = 35,
                          .open = [&pass] { return pass.IsOpen(); },
                          .ends = [&pass] { return std::optional(pass.m_seasonEndTime.ConvertUtcTime()); },
-                         .dot = [&pass] { return pass.Waiting(); },
+                         .dot = [&pass]() -> std::string {
+                             if (const int waiting = pass.Waiting(); waiting > 0) return std::to_string(waiting);
+                             return pass.m_curentLevel < BattlePassData::LEVEL_MAX ? "" : "<sprite name=icon_Tick>";
+                         },
                          .tap = pass.names.panel});
     DevTools::AddCommand("pass", "so many tasks of the garden pass are done",
                          [&pass](int level) { pass.SetLevel(level); });

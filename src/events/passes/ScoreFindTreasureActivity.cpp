@@ -11,11 +11,13 @@
 #include "objects/EventScoreSceneIconManager.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "quests/QuestFinder.h"
 
 namespace {
 constexpr int OpenLevel = 8;
 constexpr double Patience = 10;
+constexpr const char* Kept = "event_score_next";
 } // namespace
 
 bool ScoreFindTreasureActivity::IsOpen() const {
@@ -42,12 +44,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
         Begin({});
         for (const char* panel : {names.ticketPanel, names.panel}) UIManager::CloseUIPanel(panel);
     }
-    if (!isFresh && !isAsking && Clock::Elapsed() >= askAgain) {
-        if (!currentEventNameID.empty())
-            Request({currentEventNameID, {{}, start.ConvertUtcTime(), end.ConvertUtcTime()}});
-        else if (const auto turn = schedule.At(now); turn && turn->when.IsOn(now) && !QZEventManager::IsFirstTime())
-            Request(*turn);
-    }
+    if (!isAsking && Clock::Elapsed() >= askAgain) LookForNext(now);
     const auto mission = IsOpen() ? std::optional(data->MissionType) : std::nullopt;
     if (std::exchange(shownMission, mission) != mission) {
         EventScoreSceneIconManager::ReloadDrawnObject();
@@ -58,6 +55,26 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     else
         Token_Balloon::ClearAll();
 }
+// Of several the first one counts. Its document is read when it is announced: so it begins also without a network.
+void ScoreFindTreasureActivity::LookForNext(DateTime now) {
+    const std::vector<EventSchedule::Turn> turns = schedule.AllAt(now);
+    const auto on = std::ranges::find_if(turns, [&](const auto& turn) { return turn.when.IsOn(now); });
+    if (currentEventNameID.empty() && on != turns.end() && !QZEventManager::IsFirstTime()) {
+        const Json kept = LocalCachePrefs::Instance().GetCustomObject(Kept);
+        if (kept.GetString("id") != on->id) return Request(*on);
+        Guarded("ParseScoreFindTreasureActivity_EventJson", [&] {
+            ScoreFindTreasureData known = ScoreFindTreasureData::Read(kept["document"]);
+            Begin(*on);
+            UpdateEventScoreData(std::move(known));
+        });
+        isFresh = false; // there may be a newer one by now
+        LocalCachePrefs::Instance().ClearKey(Kept);
+    }
+    if (!isFresh && !currentEventNameID.empty())
+        return Request({currentEventNameID, {{}, start.ConvertUtcTime(), end.ConvertUtcTime()}});
+    const auto next = std::ranges::find_if(turns, [&](const auto& turn) { return turn.when.IsAnnounced(now); });
+    if (next != turns.end() && next->id != announced) Request(*next);
+}
 void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {
     askAgain = Clock::Elapsed() + Patience;
     isAsking = true;
@@ -66,6 +83,11 @@ void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {
         isAsking = false;
         Guarded("ParseScoreFindTreasureActivity_EventJson", [&] {
             ScoreFindTreasureData fresh = ScoreFindTreasureData::Read(document);
+            if (turn.when.IsAnnounced(TimerService::UtcNow())) {
+                announced = turn.id;
+                return LocalCachePrefs::Instance().SetCustomObject(
+                    Kept, Json::Object{{"id", turn.id}, {"document", document}});
+            }
             if (currentEventNameID != turn.id) Begin(turn);
             UpdateEventScoreData(std::move(fresh));
         });
@@ -107,12 +129,12 @@ void ScoreFindTreasureActivity::Debug_ResetToNewAddEvent(const std::string& id) 
 
 // ---- Its prizes
 
-ScoreFindTreasureActivity::Progress ScoreFindTreasureActivity::Now() const {
+ScoreFindTreasureActivity::Progress ScoreFindTreasureActivity::At(int points) const {
     const auto& steps = track.steps;
     if (steps.empty()) return {0, 0, 1};
-    const std::size_t next = std::min(std::size_t(track.Reached(CurrentPoints)), steps.size() - 1);
+    const std::size_t next = std::min(std::size_t(track.Reached(points)), steps.size() - 1);
     const int before = next == 0 ? 0 : steps[next - 1].need;
-    return {int(next) + 1, CurrentPoints - before, std::max(1, steps[next].need - before)};
+    return {int(next) + 1, points - before, std::max(1, steps[next].need - before)};
 }
 TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
     if (!data) return {};
@@ -125,6 +147,7 @@ TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
                      .points = now.points,
                      .needed = now.needed,
                      .step = now.step,
+                     .word = Say("quest.arrow.progress"),
                      .button = isWhole ? "" : Say("common.button.show"),
                      .play =
                          [mission = data->MissionType] {
@@ -134,6 +157,7 @@ TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
                              // Without a site he needs what becomes one.
                              QuestFinder::Find(mission, "", mission == GameActionTypeID::Create ? "building" : "");
                          }},
+            .manner = {.takesByAny = true},
             .ticket = {.price = PrefabItem("gems", data->GoldPassPrice), .take = [] { Instance().TryBuyGoldPass(); }}};
 }
 void ScoreFindTreasureActivity::Report(int step, Row row) {

@@ -39,6 +39,7 @@ private:
 
     // ---- Which one runs
     void RefreshActivity_ByDateTime();
+    void LookForNext(DateTime now);
     void Request(const EventSchedule::Turn& turn);
     void UpdateEventScoreData(ScoreFindTreasureData fresh);
     void Begin(const EventSchedule::Turn& turn);
@@ -54,7 +55,9 @@ private:
     struct Progress {
         int step, points, needed; // since the one before
     };
-    Progress Now() const;
+    Progress At(int points) const;
+    Progress Now() const { return At(CurrentPoints); }
+    Progress Shown() const; // on the main screen
 
     // ---- Its prizes
     TrackPanel::Data Tell() const override;
@@ -70,6 +73,7 @@ private:
 
     EventSchedule schedule;
     bool isFresh = false; // its document was read in this run
+    std::string announced; // the next one, whose document is kept
     bool isAsking = false;
     double askAgain = 0; // not before this moment
     std::optional<GameActionTypeID> shownMission;

@@ -4,15 +4,16 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/Conditions.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "events/FlyingPoints.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/Token_Balloon.h"
 #include "events/UIPanel_StageComplete.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
-#include "motion/EffectManager.h"
 #include "objects/BuildObject.h"
 #include "objects/EventScoreSceneIconManager.h"
 #include "objects/LootBundle.h"
@@ -72,10 +73,11 @@ void ScoreFindTreasureActivity::GetScore(DrawnObject& token) {
     token.DestroyDrawnObject(DeathReasonID::ReachedTarget);
 }
 void ScoreFindTreasureActivity::AddScore(int points, const Rewards::From& from) {
-    EffectManager::Fly({.icon = "EventScoreSceneIcon", .to = IconName, .count = std::min(points, 8), .from = from});
-    const int all = track.steps.back().need;
+    constexpr int icons = 8;
+    const int all = track.steps.back().need, gained = std::clamp(points, 0, all - CurrentPoints);
     if (points >= all - CurrentPoints) Token_Balloon::ClearAll();
-    CurrentPoints += std::clamp(points, 0, all - CurrentPoints);
+    CurrentPoints += gained;
+    FlyingPoints::Send("EventScoreSceneIcon", IconName, gained, icons, from);
     const int level = int(track.Reached(CurrentPoints));
     if (level > CurrentLevel) {
         CurrentLevel = level;
@@ -84,6 +86,9 @@ void ScoreFindTreasureActivity::AddScore(int points, const Rewards::From& from) 
     CheckStepRewardCollect();
     AutoCommit::Soon();
     MainScreen::Refresh();
+}
+ScoreFindTreasureActivity::Progress ScoreFindTreasureActivity::Shown() const {
+    return At(std::max(0, CurrentPoints - FlyingPoints::To(IconName)));
 }
 // Each is kept together with its mark until the player sees it.
 void ScoreFindTreasureActivity::CheckStepRewardCollect() {
@@ -106,7 +111,7 @@ void ScoreFindTreasureActivity::Install() {
                        .load = [&hunt](QZBinaryReader& reader) { reader(hunt); },
                        .loadValues = [&hunt] { hunt.ReadTrack(); }});
     CloudDocument::Add("configs_score", "time_setting_v2",
-                       [&hunt](const Json& document) { hunt.schedule.Read(document, "scoreevents"); });
+                       [&hunt](const Json& document) { hunt.schedule.Read(document, "scoreevents", 86400); });
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&hunt] { hunt.RefreshActivity_ByDateTime(); });
 
     using enum GameActionTypeID;
@@ -133,8 +138,12 @@ void ScoreFindTreasureActivity::Install() {
          .tap = hunt.names.panel,
          .make = LiveIcon::Maker([&hunt] { return hunt.data ? hunt.data->EventIconName : ""; }, Scenery::Harvest,
                                  [&hunt] {
-                                     const Progress now = hunt.Now();
-                                     return float(now.points) / float(std::max(1, now.needed));
+                                     const Progress now = hunt.Shown();
+                                     return float(now.points) / float(now.needed);
+                                 },
+                                 [&hunt] {
+                                     const Progress now = hunt.Shown();
+                                     return NumberText::Whole(now.points) + "/" + NumberText::Whole(now.needed);
                                  })});
     DevTools::AddCommand("hunt", "begins for an hour: event_match_v2, event_chest_v2, event_build_v2",
                          [&hunt](const std::string& id) { hunt.Debug_ResetToNewAddEvent(id); });

@@ -78,13 +78,20 @@ TrackPanel::Data ScorePassManager::Tell() const {
     // Whoever is past the last prize needn't wait for another level.
     const int last = track.steps.empty() ? 0 : track.steps.back().need;
     const bool isPast = player.curentLevel >= last;
+    const int needed = player.RequireNextExprience();
     return {.title = Say("window.growthfunds.title"),
             .head = {.picture = Picture,
                      .points = isPast ? last : player.curentExperience,
-                     .needed = isPast ? last : player.RequireNextExprience(),
+                     .needed = isPast ? last : needed,
                      .step = isPast ? last : player.curentLevel + 1,
                      .praise = {{Text_1, Say("window.growthfunds.tip1")},
                                 {"<sprite name=icon_Crystals>" + Text_2, Say("window.growthfunds.tip2")}}},
+            .manner = {.sparks = TrackView::Manner::Sparks::AllOfPass,
+                       .saysReady = true,
+                       .showsInside = true,
+                       .pointsAtPrice = true,
+                       .partly = isPast ? 0 : float(player.curentExperience) / float(std::max(1, needed)),
+                       .parts = std::to_string(player.curentExperience) + "/" + std::to_string(needed)},
             .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition()}};
 }
 // Without the ticket each prize is touched by itself.
