@@ -17,10 +17,11 @@ void FlyingPoints::Send(const std::string& icon, const std::string& to, int poin
                         const Rewards::From& from) {
     constexpr double patience = 5;
     const auto flight = std::make_shared<Flight>(to, points, std::min(points, icons), Time::UnscaledNow() + patience);
-    const int count = EffectManager::Fly({.icon = icon, .to = to, .count = flight->icons, .from = from, .onHit = [flight] {
-                                              flight->points -= flight->points / std::max(1, flight->icons--);
-                                              if (flight->icons < 1) std::erase(*flights, flight);
-                                          }});
+    const int count =
+        EffectManager::Fly({.icon = icon, .to = to, .count = flight->icons, .from = from, .onHit = [flight] {
+                                flight->points -= flight->points / std::max(1, flight->icons--);
+                                if (flight->icons < 1) std::erase(*flights, flight);
+                            }});
     if (count > 0) flights->push_back(flight);
 }
 int FlyingPoints::To(const std::string& target) {

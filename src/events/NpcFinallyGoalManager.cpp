@@ -139,8 +139,7 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
     PremiumCurrencyPackDefinition pay = gifts->pay;
     pay.SaveID = PackID();
     const std::string host = HostOf(*event);
-    UIPanel_NpcFinallyGoal::Data data{.title =
-                                          Say(gifts->title, MatchObjectDefinition::GetDefinition(host)->Name()),
+    UIPanel_NpcFinallyGoal::Data data{.title = Say(gifts->title, MatchObjectDefinition::GetDefinition(host)->Name()),
                                       .body = isReceived ? Say("EnpcGoals/done") : Say(gifts->body),
                                       .npc = host == Mayor ? "NPC_A_Dialog" : event->bannerIcon,
                                       .free = {.name = Say("common.button.free"),

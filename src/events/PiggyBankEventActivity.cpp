@@ -11,8 +11,8 @@ void PiggyBankEventActivity::PaySuccess(Bank& bank) {
 void PiggyBankEventActivity::Fill(CurrencyID energy, int spent, const Rewards::From& at) {
     for (Bank* bank : {&zoo, &npc})
         if (bank->energy == energy && bank->IsActive())
-            PiggyBank::Fly(energy, bank->data.Fill(spent, float(bank->config.multipleEnergy), bank->config.fillFullEnergy),
-                           at);
+            PiggyBank::Fly(energy,
+                           bank->data.Fill(spent, float(bank->config.multipleEnergy), bank->config.fillFullEnergy), at);
 }
 
 void PiggyBankEventActivity::Install() {

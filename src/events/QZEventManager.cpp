@@ -45,8 +45,9 @@ void SendHome(const QZEventDefinition& event) {
         if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
     };
     Popups::Ask("events", [go, name = Say(event.name)] {
-        UIPanel_EasyPopup::Open(
-            {.title = Say("Script/Event_Title", name), .content = Say("Script/Thanksgiving_End_of_Event_Title"), .hideFun = go});
+        UIPanel_EasyPopup::Open({.title = Say("Script/Event_Title", name),
+                                 .content = Say("Script/Thanksgiving_End_of_Event_Title"),
+                                 .hideFun = go});
     });
 }
 } // namespace

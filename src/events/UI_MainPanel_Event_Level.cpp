@@ -2,9 +2,9 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "events/EventTrack.h"
+#include "events/FlyingPoints.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_EventPreview.h"
-#include "events/FlyingPoints.h"
 #include "fog/CloudView.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
@@ -121,11 +121,14 @@ void UI_MainPanel_Event_Level::CanGetLevelReward() {
     UI_ArrowAlways::Hide(*this);
     UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*this).SetRotation(90);
     arrow.GetObject().SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
-    Sprite& light = GetOrAdd<Sprite>("light", {{GetObject().Find("Icon")->Local().position.XY()}, {190, 190}}, "Light2ForPic");
+    Sprite& light =
+        GetOrAdd<Sprite>("light", {{GetObject().Find("Icon")->Local().position.XY()}, {190, 190}}, "Light2ForPic");
     light.GetObject().SetOrder(0);
     for (Object* sign : {&arrow.GetObject(), &light.GetObject()}) {
         sign->SetAlpha(1);
-        Tweens::New(*sign).Wait(stays).Append(*sign, fades, FadeTo(0)).Call([sign] { Scene::Instance().Destroy(*sign); });
+        Tweens::New(*sign).Wait(stays).Append(*sign, fades, FadeTo(0)).Call([sign] {
+            Scene::Instance().Destroy(*sign);
+        });
     }
 }
 

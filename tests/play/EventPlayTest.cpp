@@ -265,6 +265,14 @@ TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
     play.ClosePanels();
     play.Tap("item_EventLevel_main");
     play.Wait(1);
+    play.Tap("UIPanel_EventScore_Event/last/pass");
+    play.Wait(1);
+    EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_ChestTip")) << "what the ticket would open";
+    UIManager::CloseUIPanel("UIPanel_ChestTip");
+    play.Wait(1);
+    EXPECT_TRUE(UIManager::GetUIByPrefabName("TicketPanel"));
+    UIManager::CloseUIPanel("TicketPanel");
+    play.Wait(1);
     play.Tap("UIPanel_EventScore_Event/btn_buy");
     const RewardTrack& track = QZEventManager::TrackOf(*QZEventManager::GetCurrentEvent());
     EXPECT_TRUE(track.hasPass);

@@ -4,6 +4,7 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "events/FlyingPoints.h"
 #include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/ScorePassManager.h"
@@ -493,6 +494,19 @@ TEST(TreasureHunt, CountsWhatItAsksFor) {
     EXPECT_EQ(balloons(), 0u);
 }
 
+TEST(TreasureHunt, BeginsAlsoWithoutANetwork) {
+    GamePlay play;
+    play.BeginOn(DateTime(2026, 1, 14, 12));
+    play.Boot();
+    play.Set("level", "9");
+    play.Wait(15);
+    EXPECT_FALSE(Hunt().IsOpen()) << "it is announced";
+    play.Service("offline", "true");
+    play.StayAway(75);
+    play.Wait(3);
+    EXPECT_TRUE(Hunt().IsCheckEventID("event_match_v2"));
+}
+
 TEST(TreasureHunt, HasATicketForMoneyToo) {
     GamePlay play;
     play.Boot();
@@ -510,8 +524,11 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     const RewardTrack track = Hunt().track;
     Purse purse;
     play.Set("score", "350");
+    play.Wait(1);
     EXPECT_EQ(Hunt().Points(), 350);
-    play.Wait(6); // until they have been counted
+    EXPECT_GT(FlyingPoints::To("item_EventScore"), 0);
+    play.Wait(5);
+    EXPECT_EQ(FlyingPoints::To("item_EventScore"), 0) << "all are counted, and then the prize comes";
     EXPECT_EQ(purse.Take(), Sums({{"energy", 10}})) << "the steps' own gifts, on one page";
     play.Kill();
     play.Wait(1);

@@ -123,9 +123,8 @@ void BattlePassActivity::Count(const GameAction& action) {
     if (action.type == HealLandCell && wantsHealing && Board::Current()->IsAllLandHealed_ExcludingFoggedPremium())
         return SetSatisfactionCount(task->levelTimesToComplete); // there is no more to heal
     if (action.type != task->levelTaskType) return;
-    if (IsHealing(action.type) ||
-        ((Game::InAHomeArea() || action.type == MatchOnDeadLand) &&
-         MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
+    if (IsHealing(action.type) || ((Game::InAHomeArea() || action.type == MatchOnDeadLand) &&
+                                   MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
         SetSatisfactionCount(std::min(Sum(nextLevelTimesDoneSoFar, action.amount), task->levelTimesToComplete));
 }
 void BattlePassActivity::SetSatisfactionCount(int count) {

@@ -72,7 +72,7 @@ private:
     std::vector<bool> StepRewardCollectedArray;
 
     EventSchedule schedule;
-    bool isFresh = false; // its document was read in this run
+    bool isFresh = false;  // its document was read in this run
     std::string announced; // the next one, whose document is kept
     bool isAsking = false;
     double askAgain = 0; // not before this moment
