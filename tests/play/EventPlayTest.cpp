@@ -289,6 +289,21 @@ TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
     }
 }
 
+TEST_F(EventPlay, ANeighbourMayInviteThisPlayerAlone) {
+    QZEventManager::Instance().RequestFirstNpcEvent();
+    const auto goesOn = [] {
+        const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+        return event && event->id == "event_npc_cousin" && event->IsLive();
+    };
+    ASSERT_TRUE(goesOn());
+    const DateTime end = QZEventManager::GetCurrentNpcEvent()->when.end;
+    play.Set("level", "10");
+    play.StayAway(2.5f * Day);
+    play.Wait(1);
+    EXPECT_TRUE(goesOn());
+    EXPECT_LT(std::abs(QZEventManager::GetCurrentNpcEvent()->when.end - end), 1);
+}
+
 // He plays, takes prizes and travels, the game ends at any moment, and the clock is set: at the end he has all of them,
 // and none twice.
 TEST_F(EventPlay, NothingIsLostOrComesTwiceOverManyEnds) {
