@@ -46,32 +46,32 @@ std::string PortraitOf(const Event& event, Which which) {
     return which == Which::Second ? "NPC_A_Dialog" : event.npcEvent ? event.bannerIcon : "NPC_H_Dialog";
 }
 
-// Whose pack it is.
-std::optional<std::pair<const Event*, Which>> Find(const PremiumCurrencyPackDefinition& pack) {
+// Whose pack it is, also one that the server has given another number since it was paid.
+const Event* Find(const PremiumCurrencyPackDefinition& pack) {
     for (const EventTypeID type : {EventTypeID::Type_NpcEvnet, EventTypeID::Type1_ResourceCollection})
-        if (const Event* event = QZEventManager::Of(type))
-            for (const Which which : {Which::First, Which::Second})
-                if (event->packs[which].product.SaveID == pack.SaveID) return std::pair(event, which);
-    return {};
+        if (const Event* event = QZEventManager::Of(type); event && event->PackID(pack.OrvelID) == pack.SaveID)
+            return event;
+    return nullptr;
 }
 std::string TurnOf(const PremiumCurrencyPackDefinition& pack) {
-    const auto found = Find(pack);
-    const LiveEvent* event = found ? LiveEvent::Of(found->first->Type()) : nullptr;
+    const Event* found = Find(pack);
+    const LiveEvent* event = found ? LiveEvent::Of(found->Type()) : nullptr;
     return event ? event->Key() : "";
 }
 // Its things are worth nothing when the event is over by now, or the next one has begun.
 bool Paid(PaidPack& pack) {
-    const auto found = Find(pack);
-    const bool isOn = found && found->first->IsLive() && (pack.turn.empty() || pack.turn == TurnOf(pack));
+    const Event* event = Find(pack);
+    const bool isOn = event && event->IsLive() && (pack.turn.empty() || pack.turn == TurnOf(pack));
     if (!(isOn ? pack.GiveAndThank() : pack.GiveGems())) return false;
-    if (isOn) {
-        const auto& [event, which] = *found;
+    for (const Which which : {Which::First, Which::Second}) {
+        if (!isOn || event->packs[which].product.SaveID != pack.SaveID) continue;
         const std::string key = PaidKey(*event, which);
         SaveUtils::SetInt(key, SaveUtils::GetInt(key) + 1);
         if (event->npcEvent)
             QZAnalyticsHelper::AdjustEventTrack(which == Which::First ? "event_npc_packgems" : "event_npc_packpy");
-        AnalyticsUtils::TrackActivityEvent(event->type, pack.SaveID, pack.Cost, true);
+        break;
     }
+    if (isOn) AnalyticsUtils::TrackActivityEvent(event->type, pack.SaveID, pack.Cost, true);
     QZAnalyticsHelper::AdjustEventTrack("event_buy_ticket");
     UIPanel_GiftBag::CloseAfter(pack);
     MainScreen::Refresh();

@@ -117,7 +117,7 @@ TrackPanel::Data Now() {
 bool Paid(PaidPack& pack) {
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet}) {
         const QZEventDefinition* event = QZEventManager::Of(type);
-        if (event && event->IsLive() && event->pass && event->pass->SaveID == pack.SaveID)
+        if (event && event->IsLive() && event->PassID(pack.OrvelID) == pack.SaveID) // also if it is sold otherwise now
             if (EventTrack::OnSuccessEventPayPass(*event)) return pack.isHandedOut = true;
     }
     Log::Error("Purchase Error, event active closed or repeat!saveID:" + pack.SaveID);

@@ -33,14 +33,16 @@ Json Kept() {
     return all;
 }
 
-// As the document has it: what follows the seasons is chosen when it is given.
-Json Write(const std::string& gift) {
-    const auto goods = ReadGoods(gift.find(',') == gift.npos ? gift + ",1" : gift);
-    if (goods.empty()) return {};
-    return Json::Object{{"BundleItemID", goods.front().PrefabName},
+Json Write(const RewardItem& gift) {
+    return Json::Object{{"BundleItemID", gift.PrefabName},
                         {"Type", 0},
-                        {"Amount", goods.front().Num},
-                        {"RewardTarget", int(goods.front().Target.value_or(RewardTargetType::Garden))}};
+                        {"Amount", gift.Num},
+                        {"RewardTarget", int(gift.Target.value_or(RewardTargetType::Garden))}};
+}
+// As the document has it: what follows the seasons is chosen when it is given.
+Json WritePrize(const std::string& gift) {
+    const auto goods = ReadGoods(gift.find(',') == gift.npos ? gift + ",1" : gift);
+    return goods.empty() ? Json() : Write(goods.front());
 }
 RewardItem Read(const Json& gift) {
     if (!gift.IsObject()) return {};
@@ -75,7 +77,7 @@ bool Give(SaveData_Event& record) {
     if (!isAny) return false;
     if (!isOwed && event) Toast::ShowTip(Say(event->name));
     Json::List list;
-    for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
+    for (const RewardItem& gift : gifts) list.push_back(Write(gift));
     QZAnalyticsHelper::TrackEvent_QZEventOldReward(record.id, Json(list));
     return true;
 }
@@ -88,8 +90,8 @@ void OldEventReward::Keep(const QZEventDefinition& event) {
     if (event.tiers.empty()) return;
     Json::List free, pass, needs;
     for (const QZEventDefinition::Tier& tier : event.tiers) {
-        free.push_back(Write(tier.reward));
-        pass.push_back(Write(tier.superReward));
+        free.push_back(WritePrize(tier.reward));
+        pass.push_back(WritePrize(tier.superReward));
         needs.emplace_back(tier.scoreThreshold);
     }
     Json all = Kept();
@@ -113,6 +115,9 @@ bool OldEventReward::TryDealHeritage() {
         PlayerDataPrefs::Instance().ClearKey(OldKey);
     }
     return isAny;
+}
+void OldEventReward::GiveNow(SaveData_Event& record) {
+    GiveWhatIsLeft(record, Kept()[record.id]);
 }
 bool OldEventReward::GiveWhatIsLeft(SaveData_Event& record, const Json& info) {
     record.track.steps.clear();

@@ -12,6 +12,8 @@ public:
     static void Keep(const QZEventDefinition& event);
     // False when there was nothing to give, or when it isn't over yet. It can be called at any time.
     static bool TryDealHeritage();
+    // What he has won so far in one that goes on: its prizes are about to become fewer.
+    static void GiveNow(SaveData_Event& record);
     static void Install();
 
 private:

@@ -235,15 +235,15 @@ std::optional<QZEventDefinition::Progress> QZEventDefinition::GetEventProgress(i
     return Progress{int(now) + (gained > span), span, std::min(gained, span)};
 }
 
+std::string QZEventDefinition::PassID(const std::string& payID) const {
+    return (npcEvent ? "WeekendsEventNpc_" : "WeekendsEvent_") + sign + "_" + payID;
+}
 void QZEventDefinition::ReadPacks(const Json& document) {
     goldPrice = document.GetInt("gold_price");
     showPackNeedItem = document.GetString("pack");
     // The store knows the pass by its number.
     if (const std::string payID = document["payID"].ToText(); !payID.empty())
-        pass = PremiumCurrencyPackDefinition{.SaveID = (npcEvent ? "WeekendsEventNpc_" : "WeekendsEvent_") + sign +
-                                                       "_" + payID,
-                                             .OrvelID = payID,
-                                             .Cost = 4.99f};
+        pass = PremiumCurrencyPackDefinition{.SaveID = PassID(payID), .OrvelID = payID, .Cost = 4.99f};
     const std::string energy = npcEvent ? "NpcEventEnergy" : "EventEnergy", here = npcEvent ? "npcevent" : "event";
     const QZEventPack standard[] = {
         {.icon = "Icon_Event_Pack",
@@ -264,6 +264,6 @@ void QZEventDefinition::ReadPacks(const Json& document) {
         QZEventPack& pack = packs[i] = standard[i];
         if (const Json own = PartOf(document, keys[i]); own.IsObject()) pack = ReadPack(own);
         pack.product.TakeCost();
-        pack.product.SaveID = "offer_" + id + "_" + pack.product.OrvelID;
+        pack.product.SaveID = PackID(pack.product.OrvelID);
     }
 }

@@ -94,6 +94,9 @@ public:
     std::optional<PremiumCurrencyPackDefinition> pass; // or it is sold for money
     std::string showPackNeedItem;                      // the first pack is offered when this was made
     std::array<QZEventPack, 2> packs;
+    // What they are called at the store, by their numbers there. The server may change these.
+    std::string PassID(const std::string& payID) const;
+    std::string PackID(const std::string& payID) const { return "offer_" + id + "_" + payID; }
 
 private:
     void ReadIsland(const Json& document);

@@ -1,6 +1,8 @@
 #include "events/QZEventManager.h"
+#include "board/Board.h"
 #include "bridge/CloudDocument.h"
 #include "bridge/GameUtil.h"
+#include "bridge/Region.h"
 #include "definitions/Currencies.h"
 #include "definitions/DialogDefinition.h"
 #include "definitions/LiveEvent.h"
@@ -26,6 +28,15 @@ namespace {
 constexpr double FirstEvent = 3 * 86400, Patience = 10;
 constexpr const char *FirstDocument = "event_tiger_v2", *FirstLoad = "SK_event_firstload";
 
+// In China what goes on comes with the game, as far as it does; all else is asked of the server.
+std::string Shipped(const std::string& document) {
+    return ServerlessConnect::IsCN() ? Sheets::Config(document) : "";
+}
+Promise<Json> ReadDocument(const std::string& collection, const std::string& id) {
+    if (const std::string text = Shipped(id); !text.empty()) return Promise<Json>::Resolved(Json::Parse(text));
+    return CloudDocument::Read(collection, id);
+}
+
 bool GoesOn(const TimeWindow& turn) {
     const DateTime now = TimerService::UtcNow();
     return turn.notice <= now && now < turn.end;
@@ -38,11 +49,11 @@ void Forget(const std::string& island) {
 
 // The player is on the island when everything there is over.
 void SendHome(const QZEventDefinition& event) {
-    static const PerLevel<bool> isTold;
-    if (std::exchange(*isTold, true)) return;
+    static const PerLevel<DateTime> told;
+    if (std::exchange(*told, event.when.end) == event.when.end) return;
     UIManager::LeaveScene(); // what they sell, or give, is over
-    const auto go = [island = event.level] {
-        if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
+    const auto go = [] {
+        if (LiveEvent::IsOverHere()) Game::Request_LoadHome();
     };
     Popups::Ask("events", [go, name = Say(event.name)] {
         UIPanel_EasyPopup::Open({.title = Say("Script/Event_Title", name),
@@ -97,8 +108,9 @@ void QZEventManager::Look() {
     for (Slot& slot : slots) Guarded("QZEventManager.Look", [&] { Look(slot); });
 }
 void QZEventManager::Look(Slot& slot) {
-    if (slot.event && GoesOn(slot.event->when) && slot.wish.empty()) return;
-    if (slot.event && !TryEnd(slot)) return;
+    if (slot.event && slot.wish.empty()) TakeLand(slot);
+    if (slot.event && ((GoesOn(slot.event->when) && slot.wish.empty()) || !TryEnd(slot)))
+        return slot.wish.empty() ? AskWhatChanged(slot) : void();
     if (!IsWanted(slot) || slot.isAsking || Clock::Elapsed() < slot.askAgain) return;
     if (const auto turn = Choose(slot))
         Ask(slot, *turn);
@@ -110,7 +122,7 @@ void QZEventManager::AskWhoIsNext(Slot& slot) {
     const auto turn = slot.schedule.Next(TimerService::UtcNow());
     if (!turn || (next && next->id == turn->id && next->when.start == turn->when.start)) return;
     slot.askAgain = Clock::Elapsed() + Patience;
-    CloudDocument::Read(slot.collection, turn->id).Then([this, turn](const Json& document) {
+    ReadDocument(slot.collection, turn->id).Then([this, turn](const Json& document) {
         Guarded("Failed to parse event data from server", [&] { next.emplace(document, turn->when); });
         MainScreen::Refresh();
     });
@@ -158,46 +170,70 @@ void QZEventManager::Ask(Slot& slot, const EventSchedule::Turn& turn) {
         return;
     }
     slot.isAsking = true;
-    const Promise<Json> answer = CloudDocument::Read(slot.collection, turn.id);
+    const Promise<Json> answer = ReadDocument(slot.collection, turn.id);
     answer.Then([this, &slot, turn](const Json& document) {
         slot.isAsking = false;
         if (!slot.event && (slot.wish.empty() || slot.wish == turn.id)) Accept(slot, document, turn);
     });
     answer.Catch([&slot](const std::string&) { slot.isAsking = false; });
 }
-// One that can't be read changes nothing.
+// One that can't be read changes nothing. While one goes on, this is the same with what the server has changed.
 bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn) {
-    const QZEventDefinition* event = nullptr;
+    std::optional<QZEventDefinition> read;
     Guarded("Failed to parse event data from server", [&] {
-        QZEventDefinition read(document, turn.when);
-        if (read.Type() != slot.type || (!turn.id.empty() && turn.id != read.id))
-            throw std::invalid_argument(read.id + " stands where another event should");
-        event = &all.emplace_back(std::move(read));
+        read.emplace(document, turn.when);
+        if (read->Type() == slot.type && (turn.id.empty() || turn.id == read->id) &&
+            (!slot.event || (slot.event->id == read->id && slot.event->level == read->level)))
+            return;
+        const std::string id = read->id;
+        read.reset();
+        throw std::invalid_argument(id + " stands where another event should");
     });
-    if (!event) return false;
+    if (!read) return false;
     slot.wish.clear();
-    // What the last one left comes first: its record may be the same.
-    OldEventReward::TryDealHeritage();
-    BeginTurn(*event, turn.id.empty());
-    slot.event = event;
-    OldEventReward::Keep(*event);
-    LocalCachePrefs::Instance().SetCustomObject(slot.kept, Json::Object{{"document", document},
-                                                                        {"id", turn.id},
-                                                                        {"notice", turn.when.notice.ToString()},
-                                                                        {"start", turn.when.start.ToString()},
-                                                                        {"end", turn.when.end.ToString()}});
-    LiveEvent::Set(slot.type, LiveEvent{event->id, event->level, event->tileSet, event->bannerIcon, event->when});
+    if (slot.event)
+        GoOnAs(*slot.event, std::move(*read), turn.id.empty());
+    else {
+        // What the last one left comes first: its record may be the same.
+        OldEventReward::TryDealHeritage();
+        QZEventDefinition& begun = all.emplace_back(std::move(*read));
+        BeginTurn(begun, turn.id.empty());
+        slot.event = &begun;
+        slot.isLandToCome = false;
+    }
+    const QZEventDefinition& event = *slot.event;
+    OldEventReward::Keep(event);
+    Keep(slot, document, turn.id);
+    LiveEvent::Set(slot.type, LiveEvent{event.id, event.level, event.tileSet, event.bannerIcon, event.when});
     AutoCommit::Soon();
     MainScreen::Refresh();
     return true;
 }
-void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
+void QZEventManager::Keep(const Slot& slot, const Json& document, const std::string& id) {
+    const TimeWindow& when = slot.event->when;
+    LocalCachePrefs::Instance().SetCustomObject(slot.kept, Json::Object{{"document", document},
+                                                                        {"id", id},
+                                                                        {"notice", when.notice.ToString()},
+                                                                        {"start", when.start.ToString()},
+                                                                        {"end", when.end.ToString()}});
+}
+void QZEventManager::BeginTurn(QZEventDefinition& event, bool isFirst) {
     SaveData_Event& record = GetEventSaveData(event);
     if (event.GetEventState() == QZEventDefinition::EventState::Finished) return;
     // His first event comes once: when it is there again, only a clock was put right.
-    if (!event.when.IsNewFor(record.end) || (isFirst && record.times > 0)) // its document may have more steps by now
-        return record.steps.resize(std::max(record.steps.size(), event.tiers.size()));
+    if (!event.when.IsNewFor(record.end) || (isFirst && record.times > 0)) {
+        record.steps.resize(std::max(record.steps.size(), event.tiers.size())); // its document may have more by now
+        // By its start quests and purchases know the turn, so it stays for him, also on another device. Nor is he sent
+        // away when the server puts off what he has begun.
+        const DateTime now = TimerService::UtcNow();
+        if (!isFirst && record.start != DateTime() && record.start <= now &&
+            (event.when.start <= now || PlayerDataPrefs::Instance().HasLevelData(event.level)))
+            event.when.start = record.start;
+        record.start = event.when.start;
+        return;
+    }
     record.Begin(event.GetMaxLevel());
+    record.start = event.when.start;
     if (!event.npcEvent) SetFirstLoadEveryEvent(true);
     if (Game::CurrentLevelID() != event.level) {
         IslandEnd::BringHome(event.level);
@@ -209,9 +245,82 @@ void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
     Currencies::Fill(energy); // more than that was paid for
 }
 
+// ---- What the server changes while it goes on
+
+// It counts from the next start of the game: so this is asked once in each run. One that the server no longer knows
+// goes on as it was.
+void QZEventManager::AskWhatChanged(Slot& slot) {
+    if (slot.isCurrent || slot.isAsking || Clock::Elapsed() < slot.askAgain) return;
+    slot.askAgain = Clock::Elapsed() + Patience;
+    slot.isAsking = true;
+    const auto fail = [&slot](const std::string&) { slot.isAsking = false; };
+    const Promise<Json> plan = ReadDocument(slot.collection, slot.plan); // what is known may be of yesterday
+    plan.Catch(fail);
+    plan.Then([this, &slot, fail](const Json&) {
+        slot.isAsking = false;
+        if (!slot.event || !slot.wish.empty()) return;
+        const TimeWindow& now = slot.event->when;
+        const auto turns = slot.schedule.AllAt(TimerService::UtcNow());
+        const auto same = std::ranges::find_if(turns, [&](const EventSchedule::Turn& turn) {
+            return turn.id == slot.event->id && turn.when.start < now.end && now.start < turn.when.end;
+        });
+        if (same == turns.end()) {
+            slot.isCurrent = true;
+            return;
+        }
+        slot.isAsking = true;
+        const Promise<Json> answer = ReadDocument(slot.collection, same->id);
+        answer.Catch(fail);
+        answer.Then([this, &slot, turn = *same](const Json& document) {
+            slot.isAsking = false;
+            if (slot.event && slot.event->id == turn.id && slot.wish.empty()) TakeChanges(slot, document, turn);
+        });
+    });
+}
+// While he is on the island its land stays as it is, and becomes what it is to be when he has left.
+void QZEventManager::TakeChanges(Slot& slot, const Json& document, const EventSchedule::Turn& turn) {
+    constexpr const char* Land[] = {"custom_data", "eventprefix", "start_position",    "tile_set",   "key_fogs",
+                                    "PaidLand",    "task_ob",     "Land_TitleTipIcon", "dialog_play"};
+    const Json kept = LocalCachePrefs::Instance().GetCustomObject(slot.kept), &before = kept["document"];
+    slot.isCurrent = true;
+    Json now = document;
+    if (Game::CurrentLevelID() == slot.event->level && Board::Current())
+        for (const char* part : Land)
+            if (document[part] != before[part]) now.Set(part, before[part]);
+    // Which of several starts led him here doesn't matter once it goes on.
+    const DateTime start = slot.event->when.start;
+    const bool isMoved = turn.when.end != slot.event->when.end ||
+                         (turn.when.start != start && std::max(turn.when.start, start) > TimerService::UtcNow());
+    if ((!isMoved && document == before) || !Accept(slot, now, turn)) return;
+    slot.isLandToCome = now != document;
+    Keep(slot, document, turn.id);
+    UIManager::OnWorldChanged->Raise();
+}
+void QZEventManager::TakeLand(Slot& slot) {
+    if (!slot.isLandToCome || Game::CurrentLevelID() == slot.event->level) return;
+    slot.isLandToCome = false;
+    const Json kept = LocalCachePrefs::Instance().GetCustomObject(slot.kept);
+    Accept(slot, kept["document"], {kept.GetString("id"), slot.event->when});
+}
+// His points, his ticket and what he has taken stay, and a step that he has reached stays reached.
+void QZEventManager::GoOnAs(QZEventDefinition& event, QZEventDefinition changed, bool isFirst) {
+    SaveData_Event& record = GetEventSaveData(event);
+    if (std::abs(record.end - event.when.end) < 60) {
+        const auto reached = std::size_t(std::ranges::count_if(
+            event.tiers, [&](const QZEventDefinition::Tier& tier) { return tier.scoreThreshold <= record.progress; }));
+        if (reached > changed.tiers.size()) OldEventReward::GiveNow(record);
+        if (const std::size_t still = std::min(reached, changed.tiers.size()); still > 0)
+            record.progress = std::max(record.progress, changed.tiers[still - 1].scoreThreshold);
+        record.end = changed.when.end;
+    }
+    event = std::move(changed); // where it is: open panels look at it
+    BeginTurn(event, isFirst);
+}
+
 // The game may begin on an island, perhaps without a network: so it knows what went on there.
 void QZEventManager::BeginWithKept() {
     for (Slot& slot : slots) {
+        if (const std::string plan = Shipped(slot.plan); !plan.empty()) slot.schedule.Read(Json::Parse(plan));
         const Json kept = LocalCachePrefs::Instance().GetCustomObject(slot.kept);
         const EventSchedule::Turn turn{kept.GetString("id"), TimeWindow::Read(kept)};
         // His own first event is nobody else's: another progress may have come.
@@ -220,7 +329,12 @@ void QZEventManager::BeginWithKept() {
         // His garden may know a later turn, from another device: what lies on that island is of that one.
         const SaveData_Event* record = EventRecords::Find(kept["document"].GetString("id"));
         const bool isOld = record && record->end > turn.when.end;
-        if (!kept.IsNull() && isHis && !isOld && IsWanted(slot)) Accept(slot, kept["document"], turn);
+        if (kept.IsNull() || !isHis || isOld || !IsWanted(slot) || !Accept(slot, kept["document"], turn)) continue;
+        slot.isCurrent = turn.id.empty();
+        // His first one comes with the game, and a newer version may have changed it.
+        if (!slot.isCurrent) continue;
+        if (const Json document = Json::Parse(Sheets::Config(FirstDocument)); document != kept["document"])
+            Accept(slot, document, turn);
     }
     Look();
 }
@@ -280,8 +394,9 @@ void QZEventManager::Install() {
                                isTest ? "event_config_npc_test" : "event_config_npc"};
     for (std::size_t i = 0; i < events.slots.size(); ++i) {
         Slot& slot = events.slots[i];
-        CloudDocument::Add(slot.collection, schedules[i],
-                           [&slot](const Json& document) { slot.schedule.Read(document); }, {.again = 600});
+        slot.plan = schedules[i];
+        CloudDocument::Add(slot.collection, slot.plan, [&slot](const Json& document) { slot.schedule.Read(document); },
+                           {.again = 600, .wanted = [&slot] { return Shipped(slot.plan).empty(); }});
     }
     Moments::Enter("load", "LoadSceneAssetBundle", [&events] { events.BeginWithKept(); });
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&events] { events.Look(); });

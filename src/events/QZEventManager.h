@@ -56,8 +56,11 @@ private:
     struct Slot {
         EventTypeID type;
         const char *collection, *kept; // of its documents; where the last one is kept
-        EventSchedule schedule;
-        const QZEventDefinition* event = nullptr;
+        std::string plan = {};         // the document that says which event goes on when
+        EventSchedule schedule = {};
+        QZEventDefinition* event = nullptr;
+        bool isCurrent = true;     // else the server may have changed it since it was kept
+        bool isLandToCome = false; // the server has changed that, too, and he was on its island
         bool isAsking = false;
         double askAgain = 0; // not before this moment
         std::string wish;    // of a tester
@@ -72,8 +75,13 @@ private:
     bool Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
     void AskWhoIsNext(Slot& slot);
     static void InstallPoints();
-    static void BeginTurn(const QZEventDefinition& event, bool isFirst);
+    static void BeginTurn(QZEventDefinition& event, bool isFirst);
     void BeginWithKept();
+    void AskWhatChanged(Slot& slot);
+    void TakeChanges(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
+    void TakeLand(Slot& slot);
+    static void Keep(const Slot& slot, const Json& document, const std::string& id);
+    static void GoOnAs(QZEventDefinition& event, QZEventDefinition changed, bool isFirst);
     void AddTesters();
 
     std::array<Slot, 2> slots;

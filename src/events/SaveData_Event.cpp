@@ -21,25 +21,28 @@ SaveData_Event::SaveData_Event(const Json& saved)
       payland(saved.GetBool("payland")),
       steps(ReadMarks(saved["steps"])) {
     if (const std::int64_t seconds = saved.GetLong("end"); seconds > 0) end = DateTime::FromUnixSeconds(seconds);
+    if (const std::int64_t seconds = saved.GetLong("start"); seconds > 0) start = DateTime::FromUnixSeconds(seconds);
     for (const Json& dialog : saved["dialogs"].Items()) AddDialog(ConvertExtensions::Int(dialog.ToText()));
     track.hasPass = saved.GetBool("paypass");
     track.taken = {ReadMarks(saved["frees"]), ReadMarks(saved["supers"])};
     if (saved["EventAllGoals"].IsList()) EventAllGoals = saved["EventAllGoals"];
 }
 Json SaveData_Event::ToJson() const {
-    return Json::Object{{"id", id},
-                        {"progress", progress},
-                        {"times", times},
-                        {"end", end == DateTime() ? 0 : end.UnixSeconds()},
-                        {"paypass", track.hasPass},
-                        {"payland", payland},
-                        {"dialogs", Json(dialogs)},
-                        {"frees", Json(track.taken[RewardTrack::Free])},
-                        {"supers", Json(track.taken[RewardTrack::Pass])},
-                        {"steps", Json(steps)},
-                        {"EventAllGoals", EventAllGoals},
-                        {"HasPay", track.hasPass},
-                        {"HasLand", payland}};
+    Json json = Json::Object{{"id", id},
+                             {"progress", progress},
+                             {"times", times},
+                             {"end", end == DateTime() ? 0 : end.UnixSeconds()},
+                             {"paypass", track.hasPass},
+                             {"payland", payland},
+                             {"dialogs", Json(dialogs)},
+                             {"frees", Json(track.taken[RewardTrack::Free])},
+                             {"supers", Json(track.taken[RewardTrack::Pass])},
+                             {"steps", Json(steps)},
+                             {"EventAllGoals", EventAllGoals},
+                             {"HasPay", track.hasPass},
+                             {"HasLand", payland}};
+    if (start != DateTime()) json.Set("start", start.UnixSeconds());
+    return json;
 }
 
 void SaveData_Event::Begin(int count) {

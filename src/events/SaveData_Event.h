@@ -12,9 +12,9 @@ struct SaveData_Event {
     Json ToJson() const;
 
     std::string id;
-    int progress = 0; // points
-    int times = 0;    // turns that he has seen
-    DateTime end;     // of the last one
+    int progress = 0;    // points
+    int times = 0;       // turns that he has seen
+    DateTime start, end; // of the last one, as it began for him
     bool payland = false;
     std::vector<int> dialogs; // that were told
     std::vector<bool> steps;  // whose gifts on the island he has got

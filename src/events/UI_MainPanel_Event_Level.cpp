@@ -13,7 +13,6 @@
 #include "purchases/LiveIcon.h"
 #include "quests/QuestFinder.h"
 #include "ui/PointerArrows.h"
-#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -99,17 +98,19 @@ void UI_MainPanel_Event_Level::Awake() {
     slider = Add<ProgressBar>("slider", way, event.npcEvent ? Look::Leaf : Look::Grape);
     Add<Sprite>("icon_Token", Rect({way.Left() + 4, way.centre.y}, {62, 62}), "icon_Token");
     Add<Sprite>("Icon", Rect({picture / 2 - size.x / 2 - 14, 6}, {picture + 16, picture + 16}), PictureOf(event));
-    Plate& clock = Add<Plate>("label_Event1Time", {{way.centre.x, -size.y / 2}, {112, Plate::Height}});
-    Countdown::On(clock, {.end = event.when.end, .form = MainScreen::TimeLeft, .atEnd = MainScreen::Refresh});
+    clock = Add<Plate>("label_Event1Time", {{way.centre.x, -size.y / 2}, {112, Plate::Height}});
     Update();
 }
 void UI_MainPanel_Event_Level::Update() {
     Button::Update();
     ChangeSliderImmediate();
-    // The window about the step comes first.
-    if (event.npcEvent && !UIManager::HasUI() && !Popups::Waits("events")) CanGetLevelReward();
+    if (event.npcEvent && !UIManager::HasUI()) CanGetLevelReward();
 }
 void UI_MainPanel_Event_Level::ChangeSliderImmediate() {
+    if (std::exchange(end, event.when.end) != event.when.end) { // the server may change it, and its prizes
+        Countdown::On(*clock, {.end = end, .form = MainScreen::TimeLeft, .atEnd = MainScreen::Refresh});
+        points = -1;
+    }
     const int now = PointsOf(event), before = std::exchange(points, now);
     if (before == now) return;
     const auto [level, needed, done] = ProgressOf(event);

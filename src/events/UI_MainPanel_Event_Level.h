@@ -21,5 +21,7 @@ private:
     void CanGetLevelReward();
     const QZEventDefinition& event;
     Ref<ProgressBar> slider;
+    Ref<Plate> clock;
+    DateTime end;                          // as it is shown
     int points = -1, currentShowLevel = 0; // as they are shown
 };

@@ -4,6 +4,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
 #include "definitions/DialogDefinition.h"
+#include "definitions/EconTypes.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -287,21 +288,6 @@ TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
         play.Wait(3);
         ASSERT_EQ(Now(), "event_tiger") << "the device's clock is nobody's business";
     }
-}
-
-TEST_F(EventPlay, ANeighbourMayInviteThisPlayerAlone) {
-    QZEventManager::Instance().RequestFirstNpcEvent();
-    const auto goesOn = [] {
-        const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
-        return event && event->id == "event_npc_cousin" && event->IsLive();
-    };
-    ASSERT_TRUE(goesOn());
-    const DateTime end = QZEventManager::GetCurrentNpcEvent()->when.end;
-    play.Set("level", "10");
-    play.StayAway(2.5f * Day);
-    play.Wait(1);
-    EXPECT_TRUE(goesOn());
-    EXPECT_LT(std::abs(QZEventManager::GetCurrentNpcEvent()->when.end - end), 1);
 }
 
 // He plays, takes prizes and travels, the game ends at any moment, and the clock is set: at the end he has all of them,
@@ -630,6 +616,70 @@ TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
     EXPECT_EQ(OrderBook::Instance().Orders().size(), 1u);
     EXPECT_EQ(Amount(CurrencyID::Premium), gems + 105);
     GameRun::Current().errors.Clear();
+}
+
+// It counts from the next start of the game, and costs him nothing that he has begun, paid or won.
+TEST_F(EventPlay, TheServerMayChangeWhatGoesOn) {
+    play.StayAway(7 * Day);
+    play.Wait(15);
+    const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+    ASSERT_TRUE(event);
+    const std::string id = event->id, island = event->level;
+    const DateTime start = event->when.start, end = event->when.end;
+    TravelTo(island);
+    play.Set("give", "eventtoken,600"); // the third step
+    play.Wait(3);
+    EventTrack::OnSuccessEventPayPass(*event);
+    QZEventManager::TrackOf(*event).Take(0, RewardTrack::Free, Points(), EnumEconEarnType::REWARDED);
+    const std::string ground = event->tileSet.at("Cell_Grass");
+
+    const Json before = Files::ReadJson(RunSettings::Instance().content / ("cloud/configs_event/" + id + ".json"));
+    Json document = before;
+    document.Set("gold_price", 77);
+    document.Set("tile_set", Json::Object{{"Cell_Grass", "Cell_Sand"}});
+    document.Set("rewards", Json::List{{Json::Object{{"point", 100}, {"free_item", "coins,1"}, {"item", "gems,1"}},
+                                        Json::Object{{"point", 5000}, {"free_item", "coins,2"}, {"item", "gems,2"}}}});
+    CloudFolder::Write("configs_event/" + id, document);
+    const auto schedule = [&](DateTime from, DateTime until) {
+        const Json dates = Json::Object{
+            {"notice", (start - 86400.).ToString()}, {"start", from.ToString()}, {"end", until.ToString()}};
+        const Json row = Json::Object{{"event_id", id}, {"active", true}, {"dates", Json::List{dates}}};
+        CloudFolder::Write("configs_event/event_config_v3", Json::Object{{"events", Json::List{row}}});
+    };
+    schedule(start + 3600., end + 2 * 86400.);
+    play.Wait(700);
+    EXPECT_EQ(QZEventManager::GetCurrentEvent()->when.end, end) << "not while he plays";
+    const int gems = Amount(CurrencyID::Premium);
+    play.Service("latency", "3"); // he is on the island before the server has answered
+    play.Restart();
+    play.Wait(25);
+    event = QZEventManager::GetCurrentEvent();
+    ASSERT_EQ(Now(), id);
+    EXPECT_EQ(play.Value("area"), island);
+    EXPECT_EQ(event->when.end, end + 2 * 86400.);
+    EXPECT_EQ(event->when.start, start) << "quests and purchases know the turn by it";
+    EXPECT_EQ(event->goldPrice, 77);
+    EXPECT_EQ(event->tileSet.at("Cell_Grass"), ground) << "he stands on it";
+    const SaveData_Event& record = QZEventManager::GetEventSaveData(*event);
+    EXPECT_TRUE(record.track.hasPass);
+    EXPECT_TRUE(record.track.IsTaken(0, RewardTrack::Free));
+    EXPECT_EQ(Points(), 5000) << "two steps were done, and are";
+    EXPECT_GT(Amount(CurrencyID::Premium), gems) << "the third has gone, and was his";
+    play.Set("area", "Level_Home");
+    play.Wait(15);
+    EXPECT_EQ(event->tileSet.at("Cell_Grass"), "Cell_Sand");
+
+    // Nor is he sent away from what he has begun, and without a network it goes on as it is.
+    schedule(TimerService::UtcNow() + 86400., end + 3 * 86400.);
+    play.Restart();
+    play.Wait(15);
+    play.Service("offline", "true");
+    play.Restart();
+    play.Wait(5);
+    ASSERT_EQ(Now(), id);
+    EXPECT_TRUE(QZEventManager::GetCurrentEvent()->IsLive());
+    EXPECT_EQ(QZEventManager::GetCurrentEvent()->when.end, end + 3 * 86400.);
+    EXPECT_EQ(Points(), 5000);
 }
 
 // Whatever the cloud says, or doesn't.
