@@ -69,12 +69,12 @@ Rect OfferPanel::AddOffer(const OfferLook& offer, Vec2 wanted) {
 
 // ---- What the player gets
 
-void OfferPanel::AddItems(const Rect& room, const std::vector<RewardItem>& items) {
+void OfferPanel::AddItems(const Rect& room, const std::vector<RewardItem>& items, const std::string& pictureOfGems) {
     std::size_t next = 0;
     for (const Rect& place : ItemPlaces(LeaveFoot(room), items.size())) {
         const RewardItem& item = items[next++];
         PackCard& card = Container().Add<PackCard>("item_" + std::to_string(next), place);
-        card.Set({.rewards = {item}});
+        card.Set({.picture = item.PrefabName == "gems" ? pictureOfGems : "", .rewards = {item}});
         card.onClick = PrizeCard::InsideOf(item);
     }
 }

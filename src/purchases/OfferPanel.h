@@ -43,7 +43,7 @@ protected:
     // Keeps the last line of a room for the buttons, and gives the rest.
     Rect LeaveFoot(Rect room);
     // Above that line: each thing on a card, in one row or in two.
-    void AddItems(const Rect& room, const std::vector<RewardItem>& items);
+    void AddItems(const Rect& room, const std::vector<RewardItem>& items, const std::string& pictureOfGems = "");
     static std::vector<Rect> ItemPlaces(Rect room, std::size_t count);
     // What its button does, the panel shows then.
     void ShowPack(PackCard& card, Pack pack);

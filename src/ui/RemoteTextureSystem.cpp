@@ -87,6 +87,19 @@ void RemoteTextureSystem::LoadTextureAsync(Living& owner, const std::string& uri
         }
         std::filesystem::remove(file, none);
     }
+    Fetch(owner, uri, std::move(loaded), std::move(failed));
+}
+void RemoteTextureSystem::DownloadTextureAsync(Living& owner, const std::string& uri, std::function<void()> done,
+                                               std::function<void()> failed) {
+    if (!FileOf(uri).empty())
+        Fetch(owner, uri, [done = std::move(done)](auto&) { done(); }, std::move(failed));
+    else if (failed)
+        failed();
+}
+void RemoteTextureSystem::Fetch(Living& owner, const std::string& uri, std::function<void(const std::string&)> loaded,
+                                std::function<void()> failed) {
+    const std::filesystem::path file = FileOf(uri);
+    const bool mayKeep = !RunSettings::Instance().profile.empty();
     Web::Send(owner, {.url = AddressOf(uri), .limit = Largest},
               [uri, file, mayKeep, loaded = std::move(loaded), failed = std::move(failed)](const WebAnswer& answer) {
                   const std::string picture = answer.Good() ? Take(uri, answer.body) : "";

@@ -49,6 +49,27 @@ TEST_F(RemoteTextures, AreFetchedOnceAndNeverInvisible) {
     EXPECT_EQ(Show(""), "icon_gift");
 }
 
+TEST_F(RemoteTextures, TakeTheOldOnesPlaceWhenTheyAreDownloaded) {
+    const std::string good = server.Url("/good/one.png");
+    Show(good);
+    const auto kept = [&] { return Files::Read(RemoteTextureSystem::FileOf(good)); };
+    const std::string before = picture;
+    picture += "more";
+    std::string heard;
+    Object& owner = Scene::Instance().Create("owner");
+    const auto download = [&] {
+        RemoteTextureSystem::DownloadTextureAsync(owner, good, [&] { heard += "done "; }, [&] { heard += "failed "; });
+        Frames(4);
+    };
+    EXPECT_EQ(kept(), before);
+    download();
+    EXPECT_EQ(kept(), picture);
+    picture = "<html>";
+    download();
+    EXPECT_EQ(kept(), before + "more");
+    EXPECT_EQ(heard, "done failed ");
+}
+
 // Offers come and go for years.
 TEST_F(RemoteTextures, GoWhenTheyWereNotShownForLongest) {
     const auto shown = [&](const char* name) { return RemoteTextureSystem::FileOf(server.Url(name)); };

@@ -38,8 +38,12 @@ CrossPromotionSystem::CrossPromotionSystem() {
                          .isInResume = resume.Find("bottom") != nullptr,
                          .bottom_desc_key = resume.GetString("bottom_desc"),
                          .bg = pictures.GetString("bg"),
+                         .icon = pictures.GetString("icon"),
                          .banner = pictures.GetString("banner")};
-            if (info.android != self && (info.ios.empty() || info.ios != self)) apps.push_back(std::move(info));
+            if (!info.Is(self))
+                apps.push_back(std::move(info));
+            else if (!CanShowCurrentAppInfo())
+                currentApp = std::move(info);
         }
         const Json& rule = all["resume_promotion"];
         resume_promotion = {.show = rule.GetBool("show"),
@@ -56,6 +60,24 @@ std::vector<CrossPromotionSystem::AppInfo> CrossPromotionSystem::GetShowResumePr
     std::ranges::copy_if(apps, std::back_inserter(shown), &AppInfo::isInResume);
     Random::Looks().Shuffle(shown);
     return shown;
+}
+std::vector<CrossPromotionSystem::AppInfo> CrossPromotionSystem::GetShowMoreGameAppInfo() const {
+    std::vector<AppInfo> shown;
+    std::ranges::copy_if(apps, std::back_inserter(shown), [](const AppInfo& app) {
+        return !app.bg.empty() && !app.icon.empty() && !app.banner.empty();
+    });
+    return shown;
+}
+std::string CrossPromotionSystem::UrlOf(std::string_view package, std::string AppInfo::* picture) const {
+    const auto found =
+        std::ranges::find_if(apps, [&](const AppInfo& app) { return app.Is(package) && !(app.*picture).empty(); });
+    return found == apps.end() ? "" : Url(*found.*picture);
+}
+void CrossPromotionSystem::OpenCrossPromoteUrl(std::string_view package) const {
+    const auto app = std::ranges::find_if(apps, [&](const AppInfo& one) { return one.Is(package); });
+    if (app == apps.end()) return;
+    AnalyticsUtils::TrackEvent("click_promote_link", {{"label", "crosspromotion"}, {"promoteapp", app->android}});
+    OpenPromotionUrl(*app);
 }
 std::string CrossPromotionSystem::GetLocalizedText(const std::string& langKey) {
     const Json& words = Instance().localize[langKey];

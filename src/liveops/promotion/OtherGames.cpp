@@ -15,6 +15,7 @@
 #include "purchases/LiveIcon.h"
 #include "ui/RemoteTextureSystem.h"
 #include "ui/UIManager.h"
+#include <filesystem>
 
 namespace {
 Activity_CrossPromotion& Promotion() {
@@ -25,7 +26,8 @@ bool IsOldEnough() {
     return PlayerLevel() >= (level < 0 ? 6 : level);
 }
 
-// A picture that the panel will need is fetched before. Without it the panel comes all the same, a minute later.
+// A picture that the panel will need is fetched before, once in a run: the server may have another by now. Without it
+// the panel comes all the same, a minute later, or at once with the one of last time.
 struct Fetched {
     std::string url;
     bool isOver = false;
@@ -33,10 +35,11 @@ struct Fetched {
 const PerRun<Fetched> fetched;
 void Fetch(const std::string& url, bool isLast) {
     constexpr float Pause = 60;
-    RemoteTextureSystem::LoadTextureAsync(
-        Promotion(), url, [](auto&) { fetched->isOver = true; },
+    RemoteTextureSystem::DownloadTextureAsync(
+        Promotion(), url, [] { fetched->isOver = true; },
         [=] {
-            if (isLast)
+            std::error_code none;
+            if (isLast || std::filesystem::is_regular_file(RemoteTextureSystem::FileOf(url), none))
                 fetched->isOver = true;
             else
                 Tweens::After(Promotion(), Pause, [url] { Fetch(url, true); });
@@ -75,9 +78,8 @@ std::vector<UIPanel_MoreGame::Game> All(const char* where) {
                        .openStore = getApp(app.Android_ID)});
     if (!all.empty()) return all;
     const auto& known = CrossPromotionSystem::Instance();
-    for (const auto& app : known.Apps())
-        if (!app.banner.empty())
-            all.push_back({.name = app.Name(), .banner = known.Url(app.banner), .openStore = getApp(app.android)});
+    for (const auto& app : known.GetShowMoreGameAppInfo())
+        all.push_back({.name = app.Name(), .banner = known.Url(app.banner), .openStore = getApp(app.android)});
     return all;
 }
 
@@ -142,7 +144,7 @@ void UIPanel_CrossPromotion::InitPanel() {
                        .text = Say("Obj/Dungeon/ButtonText1"),
                        .look = Look::Sun,
                        .time = data.time}),
-             data.rewards);
+             data.rewards, "PremiumPack_Handful");
     // As large as the screen has room for, and beside the words.
     const float right = stage.Right() + 50, side = std::min(620.f, right + size.x / 2 - Skin::Edge);
     RemotePicture& postcard =
