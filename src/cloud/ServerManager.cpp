@@ -295,6 +295,11 @@ void ServerManager::SaveNow() {
     else
         Compare(Wish::Save);
 }
+// As whoever keeps the server can have it done.
+void ServerManager::Debug_requestRestore() {
+    CloudDocument::Change(Documents::BaseInfo, Json::Object{{"is_3Days", true}})
+        .Then(SceneAttachment::Instance(), [](const Done&) { Compare(); });
+}
 void ServerManager::LoadNow() {
     RestoreUtils::SignInIfNeeded();
     if (Question()) return OpenQuestion();
@@ -362,6 +367,9 @@ void ServerManager::SendBackup() const {
     if (DaysSince(baseInfo, "first_session") <= RemoteConfig::Int("days_new_account", 3, 3) ||
         DaysSince(baseInfo, "backup_3Days") <= days)
         return;
+    WriteBackup();
+}
+void ServerManager::WriteBackup() const {
     const std::string now = TimerService::UtcNow().ToString();
     Json backup = Documents::MakeGarden();
     backup.Set(SaveLine::Key, ""); // it is nobody's next save

@@ -40,6 +40,10 @@ public:
     // It is certain which garden he plays: they were compared, and he has chosen if he had to.
     inline static PerRun<Signal<>> OnSettled;
 
+    // For testers, at once: the second copy of this garden is written; it is read, and the player chooses between both.
+    static void Debug_sendData() { Instance().WriteBackup(); }
+    static void Debug_requestRestore();
+
     // Something was given to this garden that no other one gets.
     static void Played() { Instance().hasPlayed = true; }
 
@@ -66,6 +70,7 @@ private:
     bool Take(const Other& online) const;
     void Send(Wish wish);
     void SendBackup() const;
+    void WriteBackup() const;
     void OnSaved();
     bool IsNothingToLose(const Json& online) const;
     static Promise<> AwaitGarden();

@@ -1,6 +1,6 @@
 #include "devtools/ScreenshotHelper.h"
 #include "engine/Drawable.h"
-#include "engine/Input.h"
+#include "engine/drawing/Painter.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
@@ -9,6 +9,7 @@
 #include "engine/widgets/Controls.h"
 #include "ui/UIManager.h"
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
 
 ScreenshotHelper& ScreenshotHelper::Instance() {
     static PerRun<Ref<ScreenshotHelper>> instance;
@@ -17,28 +18,37 @@ ScreenshotHelper& ScreenshotHelper::Instance() {
 }
 void ScreenshotHelper::Awake() {
     GetObject().Keep();
+    isHeld = [](const std::string& key) {
+        return SDL_GetKeyboardState(nullptr)[SDL_GetScancodeFromName(key.c_str())] != 0;
+    };
     SetDefaults();
-    savePath = BuildSaveLocation();
 }
 void ScreenshotHelper::SetDefaults() {
+    const auto folder = [](const char* name) { return std::filesystem::path(getenv(name) ? getenv(name) : ""); };
+    const auto pictures = folder("XDG_PICTURES_DIR");
+    savePath.clear();
+    buildSavePathRoot = pictures.is_absolute() ? pictures : folder("HOME") / "Pictures";
+    buildSavePathExtra = "screenshots";
+    keyToHold = "Left Shift";
+    keyToPress = "S";
     shotInfo = {{640, 960},   {640, 1136},  {750, 1134},  {1080, 1920},
                 {1600, 2560}, {1200, 1920}, {1242, 2208}, {1536, 2048}};
     UpdateDimensions(SSHOrientation::landscape);
+    if (DefaultsSet) DefaultsSet();
 }
 void ScreenshotHelper::UpdateDimensions(SSHOrientation orientation) {
     for (ShotSize& size : shotInfo)
         if ((size.width > size.height) != (orientation == SSHOrientation::landscape))
             std::swap(size.width, size.height);
 }
-std::filesystem::path ScreenshotHelper::BuildSaveLocation() {
-    const auto folder = [](const char* name) { return std::filesystem::path(getenv(name) ? getenv(name) : ""); };
-    const auto pictures = folder("XDG_PICTURES_DIR");
-    return (pictures.is_absolute() ? pictures : folder("HOME") / "Pictures") / "screenshots";
+std::filesystem::path ScreenshotHelper::BuildSaveLocation() const {
+    return savePath.empty() ? buildSavePathRoot / buildSavePathExtra : savePath;
 }
 
-// A capital S is that key with Shift.
 void ScreenshotHelper::Update() {
-    if (Input::Instance().typed == "S" && !TextInput::Focused()) GetScreenShots();
+    const bool isPressed = !keyToPress.empty() && isHeld(keyToPress), isNew = isPressed && !wasPressed;
+    wasPressed = isPressed;
+    if (isNew && (keyToHold.empty() || isHeld(keyToHold)) && !TextInput::Focused()) GetScreenShots();
 }
 void ScreenshotHelper::GetScreenShots() {
     if (!isTakingShots) StartRoutine(TakeAll());
@@ -51,7 +61,7 @@ std::string ScreenshotHelper::GetScreenShotName(const ShotSize& size) const {
 int ScreenshotHelper::GetFileNum(const std::string& base) const {
     int next = 0;
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(savePath, error)) {
+    for (const auto& entry : std::filesystem::directory_iterator(BuildSaveLocation(), error)) {
         const std::string name = entry.path().stem();
         if (name.find(base) == name.npos) continue;
         if (const auto number = Text::ToWhole<int>(name.substr(name.rfind('_') + 1)))
@@ -77,19 +87,34 @@ Routine ScreenshotHelper::TakeAll() {
         }
         Still(const Still&) = delete;
     } still(*this);
-    std::filesystem::create_directories(savePath);
+    std::filesystem::create_directories(BuildSaveLocation());
     for (const ShotSize& size : shotInfo) {
         co_await EndOfFrame{};
         TakeShot(size);
         Screen::Instance().width = still.width;
         Screen::Instance().height = still.height;
     }
-    if (!RunSettings::Instance().headless) SDL_OpenURL(("file://" + savePath.string()).c_str());
+    if (!RunSettings::Instance().headless) SDL_OpenURL(("file://" + BuildSaveLocation().string()).c_str());
 }
+namespace {
+bool SaveScaled(const Bitmap& shown, int width, int height, const std::string& file) {
+    using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+    const auto format = SDL_PIXELFORMAT_XRGB8888;
+    const Surface from(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(shown.pixels.data()), shown.width,
+                                                          shown.height, 32, shown.width * 4, format),
+                       SDL_FreeSurface),
+        to(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, format), SDL_FreeSurface);
+    return from && to && SDL_SoftStretchLinear(from.get(), nullptr, to.get(), nullptr) == 0 &&
+           IMG_SavePNG(to.get(), file.c_str()) == 0;
+}
+} // namespace
+
 // The window keeps its size. So the widgets are laid out here, as their own frames would do it.
 void ScreenshotHelper::TakeShot(const ShotSize& size) const {
-    Screen::Instance().width = size.width;
-    Screen::Instance().height = size.height;
+    if (useRenderTexture) {
+        Screen::Instance().width = size.width;
+        Screen::Instance().height = size.height;
+    }
     std::vector<Ref<Component>> parts;
     for (int pass = 0; pass < 2; ++pass) {
         parts.clear();
@@ -97,10 +122,11 @@ void ScreenshotHelper::TakeShot(const ShotSize& size) const {
         for (const Ref<Component>& part : parts)
             if (part && !dynamic_cast<WidgetRoot*>(part.Get())) Guarded("ScreenshotHelper", [&] { part->Update(); });
     }
-    SdlCanvas canvas(size.width, size.height);
+    SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height);
     Drawable::DrawAll(canvas);
     WidgetRoot::DrawAll(canvas);
     canvas.Show();
-    const std::string file = savePath / GetScreenShotName(size);
-    if (!canvas.Save(file)) throw std::runtime_error(file + " can't be written");
+    const std::string file = BuildSaveLocation() / GetScreenShotName(size);
+    if (!(useRenderTexture ? canvas.Save(file) : SaveScaled(canvas.Shown(), size.width, size.height, file)))
+        throw std::runtime_error(file + " can't be written");
 }

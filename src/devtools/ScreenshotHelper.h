@@ -2,8 +2,8 @@
 #include "engine/Pch.h"
 #include <filesystem>
 
-// Pictures of the game for the stores: with Shift and S one of each size goes into the player's pictures. The game
-// stands still for so long.
+// Pictures of the game for the stores: with Shift and S, or other keys, one of each size goes into a folder below the
+// player's pictures, or below another. The game stands still for so long.
 class ScreenshotHelper : public Component {
 public:
     struct ShotSize {
@@ -15,8 +15,14 @@ public:
 
     static ScreenshotHelper& Instance();
     std::vector<ShotSize> shotInfo;
-    std::filesystem::path savePath;
+    // The folder; without one it is made of its root and its last part.
+    std::filesystem::path savePath, buildSavePathRoot;
+    std::string buildSavePathExtra;
+    std::string keyToHold, keyToPress; // by their names; none to hold: the other is enough. None to press: off
+    bool useRenderTexture = true;      // else they are taken from the window, and made as large
     void SetDefaults();
+    std::function<void()> DefaultsSet;                  // runs after it
+    std::function<bool(const std::string& key)> isHeld; // asks the keyboard
     // Turns every size; the game is held across.
     void UpdateDimensions(SSHOrientation orientation);
 
@@ -30,9 +36,9 @@ public:
     bool IsTakingShots() const { return isTakingShots; }
 
 private:
-    static std::filesystem::path BuildSaveLocation();
+    std::filesystem::path BuildSaveLocation() const;
     int GetFileNum(const std::string& base) const;
     void TakeShot(const ShotSize& size) const;
     Routine TakeAll();
-    bool isTakingShots = false;
+    bool isTakingShots = false, wasPressed = false;
 };

@@ -4,6 +4,7 @@
 #include "cloud/ServerManager.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
 #include "events/QZEventManager.h"
 #include "foundation/DevTools.h"
 #include "persistence/Player.h"
@@ -58,9 +59,27 @@ void AddEventPoints(int points) {
     if (!event) throw std::invalid_argument("there is no event");
     QZEventManager::RecieveEventCurrency(*event, points);
 }
+// "CH1_A,3", to where he is.
+void SendByBalloon(const std::string& text) {
+    const auto parts = Text::Split(text, ',');
+    const auto count = parts.size() == 2 ? Text::ToWhole<int>(parts[1]) : std::optional(1);
+    const std::pair<bool, RewardTargetType> areas[] = {{Game::InHomeCampArea(), RewardTargetType::Garden},
+                                                       {Game::InAnEventArea(), RewardTargetType::Level},
+                                                       {Game::InAnZooArea(), RewardTargetType::Zoo},
+                                                       {Game::InAnNpcEventArea(), RewardTargetType::NpcEvent}};
+    if (parts.size() > 2 || !count || *count < 1) return;
+    const std::string name(Text::Trim(parts[0]));
+    if (!Rewards::IsKnown(name)) throw std::invalid_argument("there is no " + name);
+    for (const auto& [isHere, area] : areas)
+        if (isHere) return void(Rewards::Owe({name, *count, area}));
+}
 } // namespace
 
 void UIPanel_DEBUG_GM::InitCommand() {
+    DevTools::AddCommand("send", "brings it to this area: CH1_A,3", SendByBalloon);
+    DevTools::AddCommand("backup", "the second copy of the garden goes online", ServerManager::Debug_sendData);
+    DevTools::AddCommand("readbackup", "lets the player choose between it and this garden",
+                         ServerManager::Debug_requestRestore);
     DevTools::AddCommand("credit", "so much more, also above what he can hold: Energy 100", Credit);
     DevTools::AddCommand("nextlevel", "the player gains a level", GainLevel);
     DevTools::AddCommand("restore", "signs in, or lets the player choose between two gardens", AskForOnlineGarden);
@@ -89,7 +108,7 @@ void UIPanel_DEBUG_GM::InitPanel() {
 }
 void UIPanel_DEBUG_GM::UIPopupInit(Rect room) {
     static constexpr Input inputs[] = {
-        {"获得物品", "输入要获得的物品的key，要带数量请用英文','隔开", "give"},
+        {"获得物品", "输入要获得的物品的key，要带数量请用英文','隔开", "send"},
         {"添加动物园经验", "输入经验数字", "zooexperience"},
         {"添加周末活动经验", "输入经验数字", "eventpoints"},
         {"调整BattlePass的等级", "输入等级数字", "pass"},

@@ -1,4 +1,5 @@
 #include "cloud/PlayerDocuments.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
 #include "devtools/Diagnostics.h"
 #include "devtools/RestoreAccount.h"
@@ -101,6 +102,29 @@ TEST(ScreenshotHelper, CountsOnAndLetsTheGameGoOn) {
               (std::set<std::string>{"640x480_0.png", "640x480_1.png", "tab_800x450_0.png", "tab_800x450_1.png"}));
     EXPECT_EQ(Time::Scale(), 1);
 
+    // Other keys, another folder, and as the window shows it.
+    std::set<std::string> held;
+    helper.DefaultsSet = [&] { helper.shotInfo = {{320, 240}}; };
+    helper.SetDefaults();
+    helper.isHeld = [&](const std::string& key) { return held.contains(key); };
+    helper.buildSavePathRoot = folder.path;
+    helper.buildSavePathExtra = "more";
+    helper.useRenderTexture = false;
+    const auto press = [&](std::set<std::string> keys) {
+        held = std::move(keys);
+        play.Frames(5);
+        held.clear();
+        play.Frames(1);
+        const auto more = folder.path / "more";
+        return std::filesystem::exists(more) ? std::distance(std::filesystem::directory_iterator(more), {}) : 0;
+    };
+    EXPECT_EQ(press({"S"}), 0);
+    EXPECT_EQ(press({"S", "Left Shift"}), 1);
+    helper.keyToHold.clear();
+    EXPECT_EQ(press({"S"}), 2);
+    helper.keyToPress.clear();
+    EXPECT_EQ(press({"S"}), 2);
+
     const Silence silence;
     helper.savePath = "/proc/nowhere";
     helper.GetScreenShots();
@@ -108,6 +132,15 @@ TEST(ScreenshotHelper, CountsOnAndLetsTheGameGoOn) {
     EXPECT_FALSE(helper.IsTakingShots());
     EXPECT_EQ(Time::Scale(), 1);
     GameRun::Current().errors.Clear();
+}
+
+TEST(Testers, GetWhatTheyAskForByBalloon) {
+    DevelopersGame play;
+    const auto owed = [] { return BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden).size(); };
+    for (const char* text : {"CH1_A,hint", "CH1_A,2,3"}) play.Set("send", text);
+    EXPECT_EQ(owed(), 0u);
+    play.Set("send", "CH1_A,2");
+    EXPECT_EQ(owed(), 1u);
 }
 
 TEST(Speed, ASlowDeviceIsFoundStepByStep) {
