@@ -13,6 +13,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
+#include "persistence/ObjectRecord.h"
 #include "ui/FloatingText.h"
 #include "ui/Templates.h"
 
@@ -127,18 +128,19 @@ void LifeParticle::Dragged(bool on) {
     Thing().TrySetToSetToDying(DeathReasonID::PurposeFulfilled, 0.2f);
 }
 int LifeParticle::Strength() const {
-    return int(Thing().Strength());
+    return dynamicStrength > 0 ? dynamicStrength : int(Thing().OriginalDefinition()->Strength);
 }
 void LifeParticle::SetStrength(int to) {
-    Thing().SetStrength(float(to));
-    Resize();
-}
-void LifeParticle::Resize() {
-    Thing().ScaleRestingScale(std::log10(Thing().Strength()) + 3.5f);
+    dynamicStrength = to;
+    Thing().ScaleRestingScale(std::log10(float(to)) + 3.5f);
     Thing().RestoreLocalScale();
 }
-void LifeParticle::ApplyRecord(SaveData_DrawnObject&) {
-    if (Thing().OriginalDefinition()->UsesDynamicStrength && Strength() > 0) Resize();
+// It stands where other things keep what can still be taken from them.
+void LifeParticle::FillRecord(SaveData_DrawnObject& record) const {
+    if (dynamicStrength > 0) record.taps = SaveData_Taps{dynamicStrength, dynamicStrength};
+}
+void LifeParticle::ApplyRecord(SaveData_DrawnObject& record) {
+    if (const auto saved = std::exchange(record.taps, {}); saved && saved->left > 0) SetStrength(saved->left);
 }
 
 void Component_FilledWithDeath::Install() {

@@ -21,6 +21,11 @@ public:
         if (!iap || value > 0) Sdk().TrackActivityEvent(label, catalog, value, iap);
     }
 
+    // ---- Nothing uses it yet
+    static void EarnVirtualCurrency(const std::string& currency, const std::string& item, int value, int current) {
+        Sdk().EarnVirtualCurrency(currency, item, value, current);
+    }
+
 private:
     static TarvoSdk& Sdk() { return TarvoSdk::Instance(); }
 };

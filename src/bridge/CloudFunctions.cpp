@@ -1,4 +1,5 @@
 #include "bridge/CloudFunctions.h"
+#include "bridge/LogUtils.h"
 #include "bridge/TarvoSdkListener.h"
 #include "foundation/Guid.h"
 
@@ -38,7 +39,7 @@ void Take(const std::string& text, bool failed) {
     if (!said.empty()) try {
             answer = Json::Parse(said);
         } catch (const JsonError& error) { // errors may be any words
-            if (!failed) Log::Error("[OnCloudFunctionResult] parse error! " + name, error.what());
+            if (!failed) LogUtils::LogErrorToSDK("[OnCloudFunctionResult] parse error! " + name, error);
         }
     const bool isAwaited = Settle(name, answer[Number].ToText(), [&](const Waiting& call) {
         failed ? call.answer.Reject(said) : call.answer.Resolve(answer);
@@ -47,7 +48,7 @@ void Take(const std::string& text, bool failed) {
     if (const auto* call = CloudFunctions::answers.Find(name))
         (*call)(answer);
     else if (!failed && !isAwaited)
-        Log::Error("OnCloudFunctionResult functionName no switch handle! " + name);
+        LogUtils::LogErrorToSDK("OnCloudFunctionResult functionName no switch handle! " + name);
 }
 } // namespace
 

@@ -1,21 +1,27 @@
 #include "bridge/Install.h"
 #include "bridge/CloudDocument.h"
 #include "bridge/CloudFunctions.h"
+#include "bridge/LogUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/SnapMessageSystem.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
+#include "engine/Warnings.h"
 
 void InstallBridge() {
     TarvoSdk& sdk = TarvoSdk::Instance();
     GameRun& run = GameRun::Current();
     run.errors.onNew = [&run, &sdk](std::string_view text, std::string_view thrown) {
+        if (!LogUtils::ToldToSDK().empty()) return sdk.LogError(LogUtils::ToldToSDK());
         const std::string message = std::string(text) + " uid:" + run.errors.who;
         sdk.LogError(thrown.empty() ? "[Error message]:" + message
                                     : "message:" + message + " e:" + std::string(thrown));
     };
-    run.AtEnd([&run, &sdk] {
+    Warnings& warnings = Warnings::Instance();
+    warnings.onNew = [&sdk](std::string_view text) { sdk.LogError("[Warning message]:" + std::string(text)); };
+    run.AtEnd([&run, &sdk, &warnings] {
         run.errors.onNew = {};
+        warnings.onNew = {};
         sdk.OnStop();
         sdk.OnDestroy();
     });

@@ -38,6 +38,13 @@ void QZAnalyticsHelper::AddBaseInfo(Pairs& pairs) {
     Put(pairs, "premium", Text::Of(player->gems));
     Put(pairs, "coin", Text::Of(player->coins));
 }
+void QZAnalyticsHelper::addInnerPay(Pairs& pairs) {
+    const PaymentFigures payments = Payments();
+    Put(pairs, "pay", Text::Of(payments.paid));
+    Put(pairs, "pay_times", Text::Of(payments.purchases));
+    Put(pairs, "gems_spend", Text::Of(payments.gemsSpent));
+    Put(pairs, "gems_purchase", Text::Of(payments.gemsBought));
+}
 void QZAnalyticsHelper::AdjustEventTrack(const std::string& event, Pairs pairs) {
     AddBaseInfo(pairs);
     AnalyticsUtils::TrackEvent(event, pairs);
@@ -147,4 +154,10 @@ void AdjustEvents::OnLaunch() {
 }
 void AdjustEvents::OnPurchase() {
     if (QZAnalyticsHelper::Payments().purchases == 1) Once("event_first_purchase");
+}
+void AdjustEvents::OnChestOpenedWithGem() {
+    const int opened = NoteChest();
+    if (Days() > 3) return;
+    if (opened > 4) Once("event_chest_open5plus");
+    if (opened > 6) Once("event_chest_open7plus");
 }

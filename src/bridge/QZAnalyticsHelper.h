@@ -61,12 +61,19 @@ public:
     // New neighbours and castles, with their place among their kind.
     static void OnHomeNPCJustBorn(const std::string& name, int sort) { Unlocked("npc_unlock", name, sort); }
     static void OnHomeCastleJustBorn(const std::string& name, int sort) { Unlocked("castle_unlock", name, sort); }
-    // How much land is free: areas are "home", "event" and "zoo".
+    // How much land is free: areas are "home", "event" and "zoo"; a neighbour's island is none of them.
     static void OnUnFogCountUpdate(const std::string& area, int fogs) {
-        if (area != "event") AnalyticsUtils::TrackMainLine(area + "_fog", fogs);
+        if (area == "home" || area == "zoo") AnalyticsUtils::TrackMainLine(area + "_fog", fogs);
     }
     static void OnLandCellCountUpdate(const std::string& area, int unlocked, int shown);
     static void OnEnterCampSetUserPropertys(int unlockedCells, int shownCells);
+
+    // ---- Nothing uses these yet
+    static void addInnerPay(Pairs& pairs); // what he has spent
+    static void TrackEvent_PayPerEnergy(int coins) { Label("event_payperenergy", Text::Of(coins)); }
+    static void Earn_Virtual_Currency(int value, const std::string& currency, const std::string& source, int current) {
+        AnalyticsUtils::EarnVirtualCurrency(currency, "earn_" + source, value, current);
+    }
 
 private:
     static void Label(const std::string& event, const std::string& label);
@@ -80,6 +87,12 @@ public:
     inline static const Hook<bool(const std::string& event)> NoteFirst{[](const std::string&) { return false; }};
     static void OnLaunch();
     static void OnPurchase();
+
+    // ---- Nothing uses these yet
+    // One more chest; gives how many that were.
+    inline static const Hook<int()> NoteChest{[] { return 0; }};
+    static void OnChestOpenedWithGem();
+    static void OnHomeUnlock() { NoteFirst("home_unlock"); } // nobody is told
 
 private:
     static void Once(const std::string& event);

@@ -1,6 +1,7 @@
 #include "bridge/Region.h"
 #include "bridge/BuildSettings.h"
 #include "bridge/LocalStore.h"
+#include "bridge/LogUtils.h"
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Text.h"
 #include "engine/Web.h"
@@ -15,7 +16,7 @@ std::string AddressOf(const std::string& function) {
     const std::string address = BuildSettings::Get(function);
     if (address.empty()) return "local:" + function;
     if (address.starts_with("https://")) return address;
-    Log::Error("The address of " + function + " isn't one with https.");
+    LogUtils::LogErrorToSDK("The address of " + function + " isn't one with https.");
     return "";
 }
 } // namespace

@@ -1,4 +1,5 @@
 #include "bridge/TarvoSdkListener.h"
+#include "bridge/LogUtils.h"
 #include "engine/Text.h"
 #include "engine/Utf8.h"
 
@@ -166,7 +167,10 @@ const Row Rows[] = {
          Listener::OnAdEvent->Raise(ClickOn(kind), -1, f.Tag(0), kind);
      }},
     {"adReward", Heard<Listener::OnAdEvent>,
-     [](const Fields& f) { Listener::OnAdEvent->Raise(Ad::RewardAdShowFinished, f.Loose(1, -1), f.Tag(0), Film); }},
+     [](const Fields& f) {
+         Listener::OnAdEvent->Raise(Ad::RewardAdShowFinished, f.Loose(1, -1), f.Tag(0), Film);
+         Log::Information("adReward : " + std::string(f.text));
+     }},
     AdTag<Ad::FullAdClosed, 1>("onFullAdClosed"),
     AdTag<Ad::FullAdClicked, 1>("onFullAdClicked"),
     AdTag<Ad::RewardAdClosed, Film>("onVideoAdClosed"),
@@ -288,8 +292,8 @@ void TarvoSdkListener::Receive(const std::string& message, const std::string& re
     OnMessage->Raise(message, text);
     // The text may hold what the player owns or is called: a log has no business with it.
     const auto refuse = [&](const std::string& why) {
-        Log::Error("The services' message " + message.substr(0, 40) + ", " + std::to_string(text.size()) +
-                   " bytes, counts for nothing: " + why);
+        LogUtils::LogErrorToSDK("The services' message " + message.substr(0, 40) + ", " + std::to_string(text.size()) +
+                                " bytes, counts for nothing: " + why);
     };
     const Row* row = Find(message);
     if (!row) return refuse("nobody knows it");

@@ -33,6 +33,13 @@ void WendrilHttpHelper::MakeRequest(const std::string& url, const Fields& fields
     Instance().waiting.push_back({std::move(request), std::move(callback)});
     Instance().SendNext();
 }
+void WendrilHttpHelper::GetRequest(const std::string& url, const Fields& fields, Callback callback) {
+    std::string address = url;
+    for (const auto& [name, value] : fields) address += (address.size() == url.size() ? "?" : "&") + name + "=" + value;
+    Web::Send({.url = std::move(address)}).Then([callback = std::move(callback)](const WebAnswer& answer) {
+        callback(answer.Good() ? std::optional(answer.body) : std::nullopt);
+    });
+}
 void WendrilHttpHelper::SendNext() {
     if (inFlight >= 4 || waiting.empty()) return;
     ++inFlight;

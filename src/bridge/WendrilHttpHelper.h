@@ -12,6 +12,10 @@ public:
     static void MakeRequest(const std::string& url, const Fields& fields, Callback callback, float timeout,
                             const std::string& file = {});
 
+    // ---- Nothing uses it yet
+    // The fields stand in the address as they are: "?a=1&b=2". It waits for no others; no text after an error.
+    static void GetRequest(const std::string& url, const Fields& fields, Callback callback);
+
 private:
     struct Waiting {
         WebRequest request;

@@ -1,5 +1,6 @@
 #include "engine/Log.h"
 #include "engine/Run.h"
+#include "engine/Warnings.h"
 #include <algorithm>
 #include <cstdio>
 
@@ -21,6 +22,7 @@ void Log::Error(std::string_view text, std::string_view thrown) {
 }
 void Log::Warning(std::string_view text) {
     Print("warning: ", text);
+    if (Warnings::Exists()) Warnings::Instance().Add(text);
 }
 void Log::Information(std::string_view text) {
     Print("", text);

@@ -49,7 +49,10 @@ const char* BurstOf(const Component_FogArea& area) {
 void ReportOpened(FogGroupID group) {
     const Board& board = *Board::Current();
     const Board::LandCellCountStats land = board.GetLandCellCountStats();
-    const char* area = Game::InAHomeArea() ? "home" : Game::InAnZooArea() ? "zoo" : "event";
+    const char* area = Game::InAHomeArea()     ? "home"
+                       : Game::InAnZooArea()   ? "zoo"
+                       : Game::InAnEventArea() ? "event"
+                                               : "";
     const std::size_t drawn = FogMap(board.Map()).Groups().size();
     QZAnalyticsHelper::OnLandCellCountUpdate(area, land.unlocked, land.shown);
     QZAnalyticsHelper::OnUnFogCountUpdate(area, int(drawn - board.Fog().Groups().size()));

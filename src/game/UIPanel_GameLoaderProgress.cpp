@@ -23,7 +23,7 @@ void UIPanel_GameLoaderProgress::ShowPlayer() {
         Add<Label>(name, foot, words, Skin::Dark(Skin::Tiny, align, Skin::Faint)); // on the clouds
     };
     add("userIdLabel", SaveUtils::GetString("last_firebase_id", known).substr(0, enough), TextStyle::Align::Left);
-    add("appVersionLabel", GameUtil::GetVersion(), TextStyle::Align::Right);
+    add("appVersionLabel", GameUtil::GetAppVersionLabel(), TextStyle::Align::Right);
     if (ServerlessConnect::IsCN()) {
         constexpr float side = 132;
         UIPanel_AgeReminder::AddBadge(*this);

@@ -8,9 +8,7 @@
 // when the next point comes.
 class Component_CurrencyBar : public Counter {
 public:
-    // One that only tells can't be tapped.
-    explicit Component_CurrencyBar(CurrencyID currency, bool onlyTells = false);
-    bool Feels(PixelPoint) const override { return !onlyTells; }
+    explicit Component_CurrencyBar(CurrencyID currency);
     void Awake() override;
     void Update() override;
     void Click() override; // leads to where there is more of it
@@ -26,7 +24,6 @@ private:
     void Write(int amount);
     void ShowNextPoint();
     CurrencyID currency;
-    const bool onlyTells;
     struct Written {
         int amount, cap;
         bool isFree;

@@ -1,8 +1,10 @@
 #include "hud/Opinions.h"
 #include "board/FogMap.h"
+#include "bridge/BuildSettings.h"
 #include "bridge/CloudFunctions.h"
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Moments.h"
+#include "engine/Web.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/SlideOut.h"
@@ -52,6 +54,13 @@ void OnSent(const Json& answer) {
     SendNext();
 }
 
+void Mail(const std::string& subject, const std::string& body) {
+    const std::string address = BuildSettings::Get("feedback_address");
+    if (!address.empty())
+        TarvoSdk::Instance().OpenUrl("mailto:" + address + "?subject=" + Web::Escape(subject) +
+                                     "&body=" + Web::Escape(body));
+}
+
 constexpr int Stars = 5;
 constexpr float Aside = 760; // from there she comes
 Rect PlaceOf(Rect room, int star, float side) {
@@ -74,6 +83,13 @@ void Opinions::Install() {
     CloudFunctions::answers.Enter(ToSupport, OnSent);
     Moments::Enter("area entry", "area tasks", SendNext);
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { SendNext(); });
+    Event_EmailNegativeFeedbackRequested->Connect(SendFeedbackEmail_Negative);
+}
+void Opinions::SendFeedbackEmail_General(const std::string& subject) {
+    Mail(subject, "Hi! I have some feedback about Hollowby:     ");
+}
+void Opinions::SendFeedbackEmail_Negative() {
+    Mail("Feedback for Hollowby", "Hollowby could be better. I wish that...    ");
 }
 void Opinions::Rate() {
     Set(Had);

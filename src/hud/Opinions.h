@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Signal.h"
 #include "ui/MessagePanel.h"
 
 // How the player likes the game. Annika asks him once, when the land opens by which he knows it well. Whoever gives all
@@ -8,6 +9,12 @@ public:
     static void Install();
     // He comes to the store by himself: then he needn't be asked any more.
     static void Rate();
+
+    // ---- Nothing uses these yet
+    // Letters by mail, in builds that name an address. The player writes on where the text ends.
+    static void SendFeedbackEmail_General(const std::string& subject);
+    static void SendFeedbackEmail_Negative();
+    inline static PerRun<Signal<>> Event_EmailNegativeFeedbackRequested; // begins the second
 };
 
 class UIPanel_Evaluate : public MessagePanel {

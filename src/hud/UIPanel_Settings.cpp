@@ -102,7 +102,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
             TarvoSdk::Instance().CopyText(UserId());
             Toast::ShowScreenTipFlyTip(Say("Script/Copy_Success"));
         };
-    Container().Add<Label>("label_Version", below.CutRight(110), GameUtil::GetVersion(),
+    Container().Add<Label>("label_Version", below.CutRight(110), GameUtil::GetAppVersionLabel(),
                            Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
     lbl_Cloud = Container().Add<Label>("lbl_Cloud", below.CutRight(below.Width() * 0.48f, Skin::Tabs), "",
                                        Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));

@@ -13,7 +13,6 @@
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
 #include "objects/Belongings.h"
-#include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
@@ -29,14 +28,12 @@ void GiveToEater(DrawnObject& food) {
     if (!eater) return Belongings::Offer(food);
     // Of the first one for the castle there is something to be said.
     const bool isFirst = GuideGate::Lesson() == "ClickBuilding";
-    const auto tell = [eater, isFirst] {
+    CameraManager::Instance().SwoopTo(eater->Thing().Position2D(), [eater, isFirst] {
         const DialogDefinition* story = DialogDefinition::GetDefinition("332");
         if (!eater || !isFirst || !story) return;
         Component_ArrowTip::Point(eater->Thing());
         Toast::TellStory(*story);
-    };
-    CameraManager::Instance().SwoopTo(eater->Thing().Position2D(), tell,
-                                      eater->Thing().Part<BuildObject>() ? 0.05f : CameraManager::SwoopSpeed);
+    });
     eater->BeFedWith(food);
 }
 
@@ -85,8 +82,7 @@ void ShowWhatIsInTheWay(DrawnObject& thing) {
     if (!nail || !nail->Occupied()) return;
     DrawnObject& inTheWay = *nail->Occupant();
     Component_ArrowTip::Point(inTheWay);
-    Tweens::After(inTheWay, wait,
-                  [&inTheWay] { CameraManager::Instance().SwoopTo(inTheWay.Position2D(), [] {}, 0.045f); });
+    Tweens::After(inTheWay, wait, [&inTheWay] { CameraManager::Instance().SwoopTo(inTheWay.Position2D()); });
 }
 } // namespace
 
@@ -99,7 +95,7 @@ void InstallSimpleTaps() {
     TapCalls::Add("CustomCall_ShakeCamera", [](DrawnObject&) { Tween::ShakeCamera(); });
     TapCalls::Add("CustomCall_MysteryEggTapped", [](DrawnObject& egg) {
         Tween::ShakeCamera_VerticalImpact();
-        CameraManager::Instance().SwoopTo(egg.Position2D(), [] { Tween::ShakeCamera_VerticalImpact(); });
+        CameraManager::Instance().SwoopTo(egg.Position2D());
     });
     DrawnObject::OnTappedInVain->Connect(ShowWhatIsInTheWay);
 }

@@ -25,6 +25,7 @@ void InnerMetrics::Install() {
                               .history = UserDayAction::Instance().History()};
     });
     AdjustEvents::NoteFirst.Answer([](const std::string& event) { return Instance().NoteFirst(event); });
+    AdjustEvents::NoteChest.Answer([] { return ++Instance().ChestOpenWithGem; });
 }
 void InnerMetrics::OnPurchase(float price) {
     ++NumPurchasesMade;
@@ -36,6 +37,9 @@ bool InnerMetrics::NoteFirst(const std::string& event) {
         {"event_first_purchase", &eventSentFirstPurchase},
         {"event_day_7", &eventSentDay7},
         {"event_day_30", &eventSentDay30},
+        {"event_chest_open5plus", &EventSent5PlusChestsOpenedWithGem},
+        {"event_chest_open7plus", &EventSent7PlusChestsOpenedWithGem},
+        {"home_unlock", &eventSentHomeUnlocked},
     };
     for (const auto& [name, flag] : told)
         if (name == event) return !std::exchange(*flag, true);

@@ -32,13 +32,14 @@ public:
 private:
     // True the first time. These are told once in a player's life.
     bool NoteFirst(const std::string& event);
-    bool eventSentFirstPurchase = false, eventSentDay30 = false, eventSentDay7 = false;
+    bool eventSentFirstPurchase = false, eventSentDay30 = false, eventSentDay7 = false, eventSentHomeUnlocked = false,
+         EventSent5PlusChestsOpenedWithGem = false, EventSent7PlusChestsOpenedWithGem = false;
+    std::int32_t ChestOpenWithGem = 0;
 
     // Older games counted these; they keep their places in the stream.
-    bool MetricsOn = true, HasEverFailedIapVerification = false, eventSentHomeUnlocked = false;
+    bool MetricsOn = true, HasEverFailedIapVerification = false;
     bool eventSentLevel1Complete = false, eventSentLevel5Complete = false, eventSentLevel10Complete = false,
-         eventSentLevel20Complete = false, eventSentLevel30Complete = false, eventSentLevel100Complete = false,
-         EventSent5PlusChestsOpenedWithGem = false, EventSent7PlusChestsOpenedWithGem = false;
-    std::int32_t DollarsSpent = 0, DollarsSpentVerified = 0, ChestOpenWithGem = 0;
+         eventSentLevel20Complete = false, eventSentLevel30Complete = false, eventSentLevel100Complete = false;
+    std::int32_t DollarsSpent = 0, DollarsSpentVerified = 0;
     TimeStamp MostRecentAdDialog, TimeStamp_BoatExpireEnd;
 };

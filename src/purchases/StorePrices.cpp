@@ -77,3 +77,14 @@ float StorePrices::GetBillingIdUSD(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());
     return info && info->UsdCost > 0 ? info->UsdCost : pack.Cost;
 }
+void StorePrices::SearchMarketPaymentAsync(const std::vector<Pack>& packs) {
+    std::string unknown;
+    for (const Pack& pack : packs) {
+        const auto known = Instance().known.find(pack.PayID());
+        if (known != Instance().known.end())
+            OnMarketDisplayAction->Raise(BillingPriceInfo(known->second));
+        else if (pack.PayID() > 0)
+            unknown += (unknown.empty() ? "" : ",") + Text::Of(pack.PayID());
+    }
+    if (!unknown.empty()) TarvoSdk::Instance().GetPaymentDatasAsyn(unknown);
+}

@@ -1,10 +1,13 @@
 #include "bridge/Install.h"
 #include "bridge/local/ServiceSettings.h"
+#include "bridge/LocalStore.h"
+#include "bridge/LogUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/SDKHelper.h"
 #include "bridge/UPushNotification.h"
 #include "bridge/WendrilHttpHelper.h"
 #include "engine/LoopbackServer.h"
+#include "engine/StackTrace.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "QuietRun.h"
@@ -62,6 +65,30 @@ TEST_F(ReportsTest, ErrorsTellWhoHadThemOnce) {
     EXPECT_EQ(run.errors.Last().text, "Garden error! no rake");
 }
 
+TEST(StackTrace, NamesItsCallers) {
+    const std::string trace = GetStackTrace();
+    EXPECT_GT(std::ranges::count(trace, '\n'), 3);
+    EXPECT_FALSE(trace.starts_with('/')) << trace;
+}
+
+// Those of the services' layer name the account, the last one if nobody is signed in, and who had asked.
+TEST_F(ReportsTest, WarningsAndTheServicesErrorsHaveFormsOfTheirOwn) {
+    InstallBridge();
+    Asked();
+    for (int i = 0; i < 2; ++i) Log::Warning("no network");
+    EXPECT_EQ(Asked(), "logError [Warning message]:no network\n");
+    LogUtils::LogErrorToSDK("");
+    LogUtils::LogErrorToSDK("no store");
+    LocalStore::Instance().SetString("last_firebase_id", "ann");
+    LogUtils::LogErrorToSDK("no shelf", std::runtime_error("empty"));
+    const std::string asked = Asked();
+    EXPECT_TRUE(asked.starts_with("logError msg:no store, uid:unknow\nlogError msg:no shelf, uid:ann, e:empty ,stack:"))
+        << asked;
+    EXPECT_EQ(run.errors.Last().text, "no shelf empty") << "it counts like any other";
+    Log::Error("else");
+    EXPECT_EQ(Asked(), "logError [Error message]:else uid:UNKNOW\n");
+}
+
 TEST_F(ReportsTest, WhatIsDoneOftenIsCountedTogether) {
     for (int i = 0; i < 9; ++i) QZAnalyticsHelper::recordCoreAction("match");
     QZAnalyticsHelper::recordCoreAction("zoo");
@@ -101,6 +128,24 @@ TEST_F(ReportsTest, MilestonesComeOnce) {
     purchases = 1;
     AdjustEvents::OnPurchase();
     EXPECT_THAT(Asked(), testing::HasSubstr("event_first_purchase"));
+}
+
+TEST_F(ReportsTest, ChestsForGemsCountInTheFirstDays) {
+    static std::set<std::string> sent;
+    static int opened;
+    sent.clear();
+    opened = 0;
+    AdjustEvents::NoteFirst.Answer([](const std::string& event) { return sent.insert(event).second; });
+    AdjustEvents::NoteChest.Answer([] { return ++opened; });
+    static TimeStamp first;
+    first = TimeStamp();
+    QZAnalyticsHelper::Payments.Answer([] { return PaymentFigures{.firstSession = first}; });
+    for (int i = 0; i < 6; ++i) AdjustEvents::OnChestOpenedWithGem();
+    EXPECT_EQ(sent, std::set<std::string>{"event_chest_open5plus"});
+    time.SetDevice(first.ConvertUtcTime() + 4 * 86400.);
+    AdjustEvents::OnChestOpenedWithGem();
+    EXPECT_EQ(sent.size(), 1u);
+    EXPECT_EQ(opened, 7);
 }
 
 TEST_F(ReportsTest, RemindersLastWhileThePlayerIsAway) {
@@ -156,6 +201,7 @@ struct HelperTest : testing::Test {
         std::lock_guard lock(mutex);
         bodies += request.method + " " + request.body + "\n";
         if (request.path == "/created") return {.status = 201, .body = "made"};
+        if (request.path.starts_with("/echo")) return {.body = request.path};
         return {.body = letter};
     }};
     QuietRun run;
@@ -180,6 +226,11 @@ TEST_F(HelperTest, FormsAreSentFourAtATime) {
     EXPECT_EQ(heard.size(), std::string("none {} none ").size());
     EXPECT_THAT(bodies, testing::HasSubstr("POST a%20b=c%26d&f=%C3%BC\n"));
     EXPECT_THAT(bodies, testing::HasSubstr("GET \n"));
+
+    heard.clear();
+    WendrilHttpHelper::GetRequest(server.Url("/echo"), {{"a", "1"}, {"b", "c/d"}}, hear);
+    Play(0.1);
+    EXPECT_EQ(heard, "/echo?a=1&b=c/d ");
 
     bodies.clear();
     WendrilHttpHelper::MakeRequest(server.Url("/"), {{"a", "b"}}, hear, 10, std::string("\0\1", 2));

@@ -1,6 +1,7 @@
 #include "definitions/Currencies.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Catalogue.h"
 #include "definitions/Conditions.h"
 #include "definitions/EconTypes.h"
 #include "definitions/EnergyPace.h"
@@ -20,6 +21,22 @@
 namespace {
 using enum CurrencyID;
 using testing::ElementsAre;
+
+TEST(Reports, CallThingsByShortNames) {
+    QuietRun run;
+    EXPECT_EQ(Reports::ConvertEarnType(EnumEconEarnType::COLLECT), "collect");
+    EXPECT_EQ(Reports::ConvertEarnType(EnumEconEarnType::ORDER), "ORDER");
+    EXPECT_EQ(Reports::ConvertSpendType(EnumEconSpendType::BOOSTER_PURCHASE), "booster");
+    Currencies::SetCurrencyAmount(Premium, 7);
+    EXPECT_EQ(Reports::getCurrencyStrValue(Premium), std::pair(std::string("gem"), 7));
+    EXPECT_EQ(Reports::getCurrencyStrValue(Stone).first, "");
+    AnalyticsUtils::Pairs pairs;
+    const PremiumCurrencyPackDefinition pack{.DebugAnalyticsStoreItemName = "Bowl of Gems"};
+    Reports::addPackFields(pairs, &pack);
+    Reports::addPackFields(pairs, nullptr);
+    EXPECT_EQ(AnalyticsUtils::ConvertKeyValueData(pairs), "item,BowlofGems,item_level,0,item_fid,PremiumCurrencyPack,"
+                                                          "item_iid,-1,item_level,-1,item_iid,-1,");
+}
 
 TEST(Currencies, CapsHoldEnergyAndGrowWithAllOthers) {
     QuietRun run;

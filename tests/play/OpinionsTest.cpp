@@ -1,3 +1,5 @@
+#include "hud/Opinions.h"
+#include "bridge/TarvoSdkBase.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "play/driver/GamePlay.h"
@@ -46,6 +48,18 @@ TEST(Opinions, AllStarsLeadToTheStore) {
     play.Wait(1);
     EXPECT_THAT(Said("device.log"), testing::HasSubstr("page"));
     EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_Feedback"));
+}
+TEST(Opinions, MayAlsoComeByMailButToNobodyElse) {
+    GamePlay play;
+    play.Boot();
+    Opinions::Event_EmailNegativeFeedbackRequested->Raise();
+    play.Wait(1);
+    TarvoSdk::Instance().OpenUrl("mailto:letters@hollowby.example.thief.example?subject=x");
+    play.Wait(1);
+    const std::string opened = Said("device.log");
+    EXPECT_THAT(opened, testing::HasSubstr("mailto:letters@hollowby.example?subject=Feedback%20for%20Hollowby&body="
+                                           "Hollowby%20could%20be%20better.%20I%20wish%20that...%20%20%20%20"));
+    EXPECT_EQ(opened.find("thief"), opened.npos);
 }
 TEST(Opinions, WhoHasRatedByHimselfIsNotAsked) {
     GamePlay play;

@@ -270,5 +270,9 @@ TEST(Purchases, PricesComeFromTheStore) {
     const BillingPriceInfo* info = StorePrices::Find(1);
     EXPECT_EQ(info->Title, "Gems ");
     EXPECT_FLOAT_EQ(info->UsdCost, 1.19f);
+    std::string told;
+    StorePrices::OnMarketDisplayAction->Connect([&](const BillingPriceInfo& one) { told += one.Price + " "; });
+    StorePrices::SearchMarketPaymentAsync({{.OrvelID = "2"}, {.OrvelID = "1"}, {.OrvelID = "3"}});
+    EXPECT_EQ(told, "a 1,09 € ") << "the store is asked for the others";
 }
 } // namespace

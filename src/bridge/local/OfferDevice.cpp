@@ -1,3 +1,4 @@
+#include "bridge/BuildSettings.h"
 #include "bridge/GameUtil.h"
 #include "bridge/local/LocalServices.h"
 #include "bridge/local/Offers.h"
@@ -50,7 +51,9 @@ void ShowPage(LocalServices& services, const std::string& title, const std::stri
     services.Ask("", std::move(page));
 }
 void ShowLink(LocalServices& services, const std::string& title, const std::string& link) {
-    if (GameUtil::IsPageOrStore(link)) return ShowPage(services, title, link);
+    const std::string address = BuildSettings::Get("feedback_address");
+    const bool isToUs = !address.empty() && link.starts_with("mailto:" + address + "?"); // a letter to nobody else
+    if (isToUs || GameUtil::IsPageOrStore(link)) return ShowPage(services, title, link);
     Log::Warning("Only pages and stores are opened, not " + link.substr(0, 40));
 }
 

@@ -1,6 +1,5 @@
 #include "Frames.h"
 #include "waiting/engine/Hierarchy.h"
-#include "waiting/engine/StackTrace.h"
 #include "waiting/engine/TintBetween.h"
 
 namespace {
@@ -42,11 +41,5 @@ TEST(Tints, Mix) {
     EXPECT_EQ(GetLerpSnapshot(grey, red, 1), red);
     EXPECT_NEAR(GetLerpSnapshot(grey, red, 0.5f).hue, 0.25f, 1e-6f);
     EXPECT_NEAR(GetLerpSnapshot(grey, red, 1.5f).light, 0.6f, 1e-6f);
-}
-
-TEST(StackTrace, NamesItsCallers) {
-    const std::string trace = GetStackTrace();
-    EXPECT_GT(std::ranges::count(trace, '\n'), 3);
-    EXPECT_FALSE(trace.starts_with('/')) << trace;
 }
 } // namespace

@@ -1,4 +1,4 @@
-#include "waiting/engine/StackTrace.h"
+#include "engine/StackTrace.h"
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
