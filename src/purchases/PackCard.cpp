@@ -128,7 +128,9 @@ void PackCard::Lay() {
     constexpr float button = 84, line = 44;
     Rect room = Area().Moved(0, 3).Inside(18, 14);
     if (tag) room.CutTop(14);
-    const float beside = LayStar(room), nameWidth = room.Width() - 2 * beside;
+    constexpr float besideDot = 14;
+    const float beside = std::max(LayStar(room), goods.dot.empty() ? 0 : besideDot),
+                nameWidth = room.Width() - 2 * beside;
     if (tick) tick->Show(goods.isDone && goods.button.empty());
     if (btn->GetObject().Active()) {
         btn->Put(room.CutBottom(button, 10));

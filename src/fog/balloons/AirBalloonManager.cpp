@@ -23,6 +23,24 @@ namespace {
 constexpr float Unit = Screen::UIHeight / 2; // widget units in one of the screen's
 constexpr float Side = 210;
 constexpr const char* Travel = "btn_travel";
+
+// In the corner, where hardly any panel is: it may stay open for long. Several hang below each other. On a narrow screen
+// they are smaller, as panels reach further there.
+float CornerScale() {
+    constexpr float narrow = 1600;
+    return Screen::UIWidth() < narrow ? 0.7f : 1;
+}
+Vec2 Corner(float rank) {
+    const float side = Side * CornerScale();
+    Vec2 place{(side - Screen::UIWidth()) / 2, (Screen::UIHeight - side) / 2 - rank * side};
+    // The shop counts his gems there: then it waits beside them.
+    constexpr float beside = 330;
+    if (const Ref<Widget> gems = FlyTargets::Find("icon_Crystals")) {
+        const Vec2 at = gems->GetObject().World().position.XY() * Unit;
+        if (std::abs(at.x - place.x) < Side / 2 && at.y > Screen::UIHeight / 2 - Side) place.x = at.x + beside;
+    }
+    return place;
+}
 } // namespace
 
 // One of them, with all that is owed to its area.
@@ -33,6 +51,7 @@ public:
     bool Waits() const { return !hasLeft; }
     void Awake() override;
     void Take(const RewardItem& reward, const Rewards::From& from);
+    void WaitInCorner(float rank);
     void GoTo(Vec2 place, float scale);
     void Update() override;
 
@@ -45,14 +64,22 @@ private:
     const std::string bornIn = Game::CurrentLevelID();
     float rest = 0.6f; // before it leaves
     int coming = 0;    // icons that fly into it
+    float cornerRank = 0;
+    std::optional<Vec2> corner; // it waits there
     bool hasLeft = false;
 };
 
 void Courier::Awake() {
     GetObject().SetScale(0.1f);
-    Tweens::New(*this).Unscaled().Append(GetObject(), 0.5f, ScaleTo({1, 1}), OutBack);
+    Tweens::New(*this).Unscaled().Append(GetObject(), 0.5f, ScaleTo(Vec2{1, 1} * CornerScale()), OutBack);
+}
+void Courier::WaitInCorner(float rank) {
+    cornerRank = rank;
+    corner = Corner(rank);
+    GetObject().SetPosition(Vec3(*corner));
 }
 void Courier::GoTo(Vec2 place, float scale) {
+    corner.reset();
     Tweens::Instance().KillOf(GetObject());
     Tweens::New(*this)
         .Unscaled()
@@ -78,6 +105,11 @@ void Courier::Take(const RewardItem& reward, const Rewards::From& from) {
 void Courier::Update() {
     if (Game::CurrentLevelID() != bornIn || Game::State() != GameStateID::InLevel)
         return Scene::Instance().Destroy(GetObject());
+    if (corner && UIManager::HasUI()) // another panel may have come
+        if (const Vec2 place = Corner(cornerRank); (place - *corner).Length() > 20) {
+            GoTo(place, CornerScale());
+            corner = place;
+        }
     if (hasLeft || coming > 0 || UIManager::HasUI()) return;
     // It is to be seen before it goes, but not for the price of never going.
     constexpr float patience = 4;
@@ -177,15 +209,10 @@ Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
     const std::vector<Ref<Courier>> all = Waiting();
     const auto mine = std::ranges::find(all, area, [](const Ref<Courier>& courier) { return courier->area; });
     if (mine != all.end()) return **mine;
-    // In the corner, where hardly any panel is: it may stay open for long.
-    Vec2 place{(Side - Screen::UIWidth()) / 2, (Screen::UIHeight - Side) / 2 - float(all.size()) * Side};
-    // The shop counts his gems there: then it waits beside them.
-    constexpr float beside = 330;
-    if (const Ref<Widget> gems = FlyTargets::Find("icon_Crystals")) {
-        const Vec2 at = gems->GetObject().World().position.XY() * Unit;
-        if (std::abs(at.x - place.x) < Side / 2 && at.y > Screen::UIHeight / 2 - Side) place.x = at.x + beside;
-    }
-    return Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", {place, {Side, Side}}, area);
+    Courier& made =
+        Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", Rect(Side, Side), area);
+    made.WaitInCorner(float(all.size()));
+    return made;
 }
 void AirBalloonManager::DeliverOwed() {
     if (!AirBalloon::Current() && !AirBalloon::Cargo().empty()) AirBalloon::Land();

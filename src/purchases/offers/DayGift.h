@@ -82,7 +82,7 @@ public:
             if (!IsBought() || received[std::size_t(day)]) continue;
             if (HasCome(day)) {
                 pack.button = Say("common.button.claim");
-                pack.take = [day] { T::Instance().Receive(day); };
+                pack.takeFrom = [day](const Rewards::From& from) { T::Instance().Receive(day, from); };
             } else {
                 pack.button = MainScreen::TimeLeft(Until(day));
                 pack.buttonLook = Look::Off;
@@ -116,12 +116,12 @@ private:
         for (std::size_t day = 0; day < left.size(); ++day) left[day] = !received[day] && !goods[day].empty();
         return left;
     }
-    void Receive(int day) {
+    void Receive(int day, const Rewards::From& from) {
         if (!HasCome(day) || !Left()[std::size_t(day)]) return;
         const std::vector<RewardItem> goods = My().GoodsOfDays()[std::size_t(day)];
         CommitTogether([&] {
             received[std::size_t(day)] = true;
-            Rewards::Grant(goods, EnumEconEarnType::REWARDED);
+            Rewards::Grant(goods, EnumEconEarnType::REWARDED, from);
             return true;
         });
         this->Refresh();

@@ -63,7 +63,8 @@ void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {
 void Garland::Take(int gift, const PrefabItem& price, const Rewards::From& from) const {
     const bool isHis = CommitTogether([&] {
         if (!canTake(gift) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
-        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from);
+        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from,
+                       RewardTargetType::Garden);
         goOn();
         return true;
     });
@@ -71,7 +72,7 @@ void Garland::Take(int gift, const PrefabItem& price, const Rewards::From& from)
 }
 void Garland::Seen(int gift, const Rewards::From& from) const {
     if (canTake(gift) || TimerService::UtcNow() < end) return Take(gift, {}, from);
-    Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from);
+    Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from, RewardTargetType::Garden);
 }
 
 namespace {

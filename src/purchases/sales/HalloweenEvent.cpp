@@ -32,12 +32,12 @@ bool HalloweenEvent::Deliver(PaidPack& pack) {
     Toast::ShowScreenTipFlyTip(Say("window.halloweensale.tip2"));
     return true;
 }
-void HalloweenEvent::Collect(const std::string& saveID) {
+void HalloweenEvent::Collect(const std::string& saveID, const Rewards::From& from) {
     for (const SeasonPack& pack : Packs()) {
         if (pack.product.SaveID != saveID || !CanCollect(pack)) continue;
         CommitTogether([&] {
             records[saveID].collected = true;
-            Rewards::Grant(pack.treat, EnumEconEarnType::COLLECT);
+            Rewards::Grant(pack.treat, EnumEconEarnType::COLLECT, from);
             return true;
         });
         Refresh();
@@ -76,8 +76,11 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
                  .state = record.collected ? Taken : earned,
                  .taken = Say("window.market.item.claimed"),
                  .button = Say("common.button.free"),
-                 .take = [saveID = pack.product.SaveID] { Instance().Collect(saveID); }};
-        if (treat.state == Locked) treat.take = refuse("window.halloweensale.tip3");
+                 .take = refuse("window.halloweensale.tip3")};
+        if (treat.state == Ready)
+            treat.takeFrom = [saveID = pack.product.SaveID](const Rewards::From& from) {
+                Instance().Collect(saveID, from);
+            };
     }
     return data;
 }

@@ -42,5 +42,5 @@ public:
 
 private:
     bool CanCollect(const SeasonPack& pack) const;
-    void Collect(const std::string& saveID);
+    void Collect(const std::string& saveID, const Rewards::From& from);
 };
