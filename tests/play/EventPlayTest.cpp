@@ -11,9 +11,11 @@
 #include "definitions/Rewards.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "events/EventHelp.h"
 #include "events/EventPacks.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
+#include "foundation/Terms.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "OnBoard.h"
@@ -288,6 +290,28 @@ TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
         play.Wait(3);
         ASSERT_EQ(Now(), "event_tiger") << "the device's clock is nobody's business";
     }
+}
+
+TEST_F(EventPlay, PointsOfNoEventAreExplainedToo) {
+    EventHelp::Open();
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_Tip_Tiger/label_title"), Say("window.navigation.help.popup.title"));
+    EXPECT_TRUE(WidgetRoot::Find("UIPanel_Tip_Tiger/steps"));
+}
+
+TEST_F(EventPlay, ANeighbourMayInviteThisPlayerAlone) {
+    QZEventManager::Instance().RequestFirstNpcEvent();
+    const auto goesOn = [] {
+        const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+        return event && event->id == "event_npc_cousin" && event->IsLive();
+    };
+    ASSERT_TRUE(goesOn());
+    const DateTime end = QZEventManager::GetCurrentNpcEvent()->when.end;
+    play.Set("level", "10");
+    play.StayAway(2.5f * Day);
+    play.Wait(1);
+    EXPECT_TRUE(goesOn());
+    EXPECT_LT(std::abs(QZEventManager::GetCurrentNpcEvent()->when.end - end), 1);
 }
 
 // He plays, takes prizes and travels, the game ends at any moment, and the clock is set: at the end he has all of them,
