@@ -235,7 +235,10 @@ void TakeFromHand() {
 void LessonVeil::Fade(MaskType mask, float seconds, float alpha, std::optional<float> from) {
     const auto which = std::size_t(mask);
     if (which >= dark.size()) return;
-    if (alpha > 0 && !std::exchange(UI_TutorManager::Stage().isDark, true)) TakeFromHand();
+    if (alpha > 0 && !std::exchange(UI_TutorManager::Stage().isDark, true)) {
+        TakeFromHand();
+        Component_WorldPopup::RemovePopWorldUI(); // it was asked about something else
+    }
     const float now = from.value_or(dark[which].now);
     dark[which] = {now, now, alpha, seconds, 0};
 }
