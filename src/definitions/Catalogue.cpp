@@ -60,6 +60,12 @@ const Pack* Pack::Register(Pack pack) {
     Log::Error("PremiumCurrencyPackDefinition saveId repeat!!saveId: " + pack.SaveID);
     return nullptr;
 }
+const Pack* Pack::Renew(Pack pack) {
+    const auto known = std::ranges::find(*registered, pack.SaveID, &Pack::SaveID);
+    if (known == registered->end()) return Register(std::move(pack));
+    *known = std::move(pack);
+    return &*known;
+}
 
 void Pack::Read(const SheetRow& cell) {
     if (!cell.Has("AppleID")) throw BadRow("has no \"AppleID\": nobody sells it");

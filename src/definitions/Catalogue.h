@@ -37,6 +37,8 @@ struct PremiumCurrencyPackDefinition {
     // Of an offer that found its goods by chance, or in a document, and keeps them for the run. None: there is one of
     // that name already.
     static const PremiumCurrencyPackDefinition* Register(PremiumCurrencyPackDefinition pack);
+    // The same, in the place of the one that came by that name before: the server describes it anew.
+    static const PremiumCurrencyPackDefinition* Renew(PremiumCurrencyPackDefinition pack);
 
     // By the name of its product in the store of either kind of device.
     static const PremiumCurrencyPackDefinition* GetPackByGooglePlayID(const std::string& product) {

@@ -9,6 +9,7 @@
 #include "energy_ads/EnergyShop.h"
 #include "energy_ads/LotteryManager.h"
 #include "foundation/Game.h"
+#include "foundation/PartOf.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "purchases/offers/RemotePacks.h"
@@ -104,10 +105,11 @@ std::string EnergyShelf::FilmDot(CurrencyID energy) {
 // ---- For money
 
 std::vector<EnergyShelf::PaidEnergy> EnergyShelf::PacksOf(Kind kind) {
-    const Json& shelf = RemoteConfig::Document("Shop_Energy_Pack")[Kinds[std::size_t(kind)].onSale];
+    const Json shelf = PartOf(RemoteConfig::Document("Shop_Energy_Pack"), Kinds[std::size_t(kind)].onSale);
     std::vector<PaidEnergy> packs;
     if (!shelf.GetBool("open")) return packs;
-    for (const auto& [name, row] : shelf["packs"].Members()) {
+    const Json rows = PartOf(shelf, "packs");
+    for (const auto& [name, row] : rows.Members()) {
         const int limit = row.GetInt("limit");
         if (limit < 1) continue;
         packs.push_back({.pack = RemotePacks::Read(name, row),

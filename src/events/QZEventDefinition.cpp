@@ -242,8 +242,10 @@ void QZEventDefinition::ReadPacks(const Json& document) {
     goldPrice = document.GetInt("gold_price");
     showPackNeedItem = document.GetString("pack");
     // The store knows the pass by its number.
-    if (const std::string payID = document["payID"].ToText(); !payID.empty())
+    if (const std::string payID = document["payID"].ToText(); !payID.empty()) {
         pass = PremiumCurrencyPackDefinition{.SaveID = PassID(payID), .OrvelID = payID, .Cost = 4.99f};
+        PremiumCurrencyPackDefinition::Renew(*pass); // letters may bring it once more
+    }
     const std::string energy = npcEvent ? "NpcEventEnergy" : "EventEnergy", here = npcEvent ? "npcevent" : "event";
     const QZEventPack standard[] = {
         {.icon = "Icon_Event_Pack",

@@ -7,6 +7,7 @@
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
+#include "definitions/Season.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "objects/LootBundle.h"
@@ -43,6 +44,11 @@ ChestInfo::Gift Draw(RewardItem item) {
     gift.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(gift.PrefabName);
     if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
         gift.PrefabName = MarketDraws::GetAidName(*drawn);
+    if (gift.PrefabName.find("SN_CH") != gift.PrefabName.npos &&
+        !Rewards::IsKnown(gift.PrefabName)) { // one of the season
+        gift.PrefabName += "_";
+        gift.PrefabName += char('A' + int(GetSeason()));
+    }
     if (!Rewards::IsKnown(gift.PrefabName)) gift.PrefabName = "Soft5";
     if (Rewards::IsForZoo(gift.PrefabName) && PlayerLevel() < zooNeeds) gift.PrefabName = "E_Energy_5";
     return gift;

@@ -23,10 +23,11 @@ std::vector<RewardItem> Pack::Items() const {
 }
 
 Rect FlagOn(const Rect& card, const std::string& text) {
-    return {{card.centre.x, card.Top() + 4}, {Canvas::TextWidth(text, Skin::Note) + 32, Tag::Height}};
+    const float words = Caption(text, Skin::Dark(Skin::Note)).Layout({}).Extent().x;
+    return {{card.centre.x, card.Top() + 4}, {words + 32, Tag::Height}};
 }
 
-void Contents::Set(const std::vector<RewardItem>& rewards) {
+void Contents::Set(const std::vector<RewardItem>& rewards, const std::map<std::string, std::string>& pictures) {
     for (Object* one : GetObject().Children()) one->SetActive(false);
     if (rewards.empty()) return;
     const int count = int(rewards.size()), half = (count + 1) / 2;
@@ -56,7 +57,8 @@ void Contents::Set(const std::vector<RewardItem>& rewards) {
             numbers.push_back(label);
             const float width = std::min(room.Width(), room.Height());
             Thing& thing = GetOrAdd<Thing>("icon_" + number, room.Middle(width, width));
-            thing.Set(UIGlobal::GetGiftRewardShowPrefabName(reward));
+            const auto own = pictures.find(reward.PrefabName);
+            thing.Set(own == pictures.end() ? UIGlobal::GetGiftRewardShowPrefabName(reward) : own->second);
             thing.hasGlow = true;
             label.Show(true);
             thing.Show(true);
@@ -95,7 +97,7 @@ void PackCard::Set(Pack to) {
                     .count = pack.count,
                     .clock = pack.time,
                     .dot = pack.dot,
-                    .corner = isLocked ? "icon_Lock" : "",
+                    .corner = isLocked ? "icon_Lock" : pack.mark,
                     .isDone = isTaken});
     if (isFilm && !tremble) tremble = btn->GetObject().Add<Tremble>(IdleMotion{.jitter = {7, 3}, .jitterSeconds = 5});
     if (tremble) tremble->SetEnabled(isFilm);
@@ -159,11 +161,14 @@ void PackCard::Lay() {
         const float below = pack.rewards.empty() ? 0 : isLine ? Contents::LineHeight : room.Height() * 0.45f;
         icon->Put(room.CutTop(room.Height() - below));
     }
+    if (goods.name.empty()) room = room.Inside(beside * 0.6f, 0); // the star would hide what lies there
     if (!contents) contents = Add<Contents>("contents", room);
     contents->Put(room);
-    contents->Set(pack.rewards);
+    contents->Set(pack.rewards, pack.pictures);
     contents->GetObject().SetAlpha(goods.isDone ? 0.5f : 1);
     if (tag) tag->Put(FlagOn(Area(), goods.tag));
     if (corner) corner->Put({size * 0.5f - Vec2{20, 18}, {64, 64}});
+    if (corner && goods.corner == pack.mark && !goods.picture.empty()) // the name needs all of its line
+        corner->Put({icon->GetObject().Local().position.XY() + icon->size * 0.5f - Vec2{26, 24}, {56, 56}});
     if (dot) dot->Put({size * 0.5f - Vec2{8, 10}, {Dot::Side, Dot::Side}});
 }

@@ -7,12 +7,14 @@
 struct Pack {
     enum class State : std::uint8_t { Plain, Ready, Premium, Locked, Taken };
     std::string name, note;
-    std::string picture;             // above what lies in it, if it has one of its own
-    std::vector<RewardItem> rewards; // of what the store doesn't sell: a product says itself what it holds
+    std::string picture;                         // above what lies in it, if it has one of its own
+    std::vector<RewardItem> rewards;             // of what the store doesn't sell: a product says itself what it holds
+    std::map<std::string, std::string> pictures; // of some of them, by their names, where they have their own
     State state = State::Plain;
     std::string taken;             // what it says in the button's place when it was: "Claimed". None: it has a tick
     std::string worth;             // so many times its price, as ValueStar tells it: "2x"
     std::string value;             // other praise: "+5"
+    std::string mark;              // a picture in its corner
     Countdown::How time;           // until it goes, or until it comes
     std::optional<float> progress; // as long as it isn't earned
     std::string count;             // of that: "7/12"
@@ -48,7 +50,7 @@ private:
 class Contents : public Widget {
 public:
     static constexpr float LineHeight = 60;
-    void Set(const std::vector<RewardItem>& rewards);
+    void Set(const std::vector<RewardItem>& rewards, const std::map<std::string, std::string>& pictures = {});
 };
 
 // Money by its amount, things as "x3".

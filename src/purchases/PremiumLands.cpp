@@ -5,6 +5,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
+#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
 #include "fog/Component_FogArea.h"
@@ -110,8 +111,21 @@ Ref<Component_FogArea> Cheapest() {
 void PremiumLands::TrySearchAreaToPopup() {
     const Ref<Component_FogArea> land = Cheapest();
     if (!land) return;
+    constexpr float near = 4, seconds = 0.3f;
     CameraManager::Instance().SwoopTo(land->Position2D());
+    Tweens::New(*land).Append(*land, seconds, [from = CameraManager::Zoom()](Component_FogArea&, float t) {
+        CameraManager::SetZoom(std::lerp(from, near, t));
+    });
     Tweens::After(*land, 0.4f, [land] { land->Tapped(); });
+}
+
+std::string PremiumLands::PremiumLand4ShowPrice() {
+    constexpr const char* usual = "152"; // of the store
+    const Json& info = RemoteConfig::Document("level_home_four");
+    const std::string value = info["value"].ToText();
+    if (info.GetString("type", "bill") != "bill") return Text::Of(ConvertExtensions::Int(value));
+    const Product* land = Product::GetPackBySaveID("premium_land_4");
+    return StorePrices::GetBillingIdPrice(land ? *land : Product{.OrvelID = value.empty() ? usual : value});
 }
 
 void PremiumLands::Install() {

@@ -45,12 +45,16 @@ void PointAt(const Ref<DrawnObject>& energy) {
 StrengthChestManager::StrengthChestManager() {
     const Json& offers = RemoteConfig::Document("chest_energy");
     if (!offers.GetBool("open", true)) return;
-    for (int level = 1; level <= 3; ++level) {
-        const Json& offer = offers["chest_energy"]["chest_" + std::to_string(level)];
+    constexpr const char* names[] = {"chest_1", "chest_2", "chest_3"};
+    const Json& all = offers["chest_energy"];
+    for (const auto& [name, offer] : all.Members()) {
+        const auto known = std::ranges::find(names, name);
+        if (known == std::end(names) && all.Find(names[0])) continue;
+        const int level = known == std::end(names) ? 1 : int(known - names) + 1; // any other name is the first
         ChestInfo info{.gemsNum = offer.GetInt("diamond_price")};
         for (RewardItem& item : ReadGoods(offer["items"]))
             if (Rewards::IsKnown(item.PrefabName)) info.regularRewardItems.push_back({std::move(item)});
-        if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic[level] = std::move(info);
+        if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic.emplace(level, std::move(info));
     }
 }
 void StrengthChestManager::Install() {

@@ -1,8 +1,8 @@
 #include "purchases/UIPanel_ChooseChest.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
 #include "foundation/Terms.h"
-#include "motion/Tween.h"
 #include "purchases/Billing.h"
 #include "purchases/MapChestManager.h"
 #include "purchases/PrizeCard.h"
@@ -117,16 +117,20 @@ void UIPanel_Choose::InitPanel() {
     constexpr float picked = 170, foot = 96;
     cards.clear();
     places.clear();
+    data.chosen.resize(MapChestManager::Gifts, None);
+    shown = data.chosen;
     Rect room = AddWindow({1000, 900}, Look::Sky, Say("window.energyplot.BtnTips2"));
     const Rect buttons = room.CutBottom(foot, Skin::Cards);
     const Rect above = room.CutTop(picked, Skin::Cards);
     Container().Add<Box>("picked", above, Skin::Style(Look::Inset));
     for (const Rect& place : above.Inside(Skin::Cards, 14).Columns(MapChestManager::Gifts, Skin::Cards)) {
         const std::size_t i = places.size();
+        Container().Add<Box>("empty_" + std::to_string(i), place, Skin::Style(Look::CardOff));
         places.push_back(Container().Add<GoodsCard>("place_" + std::to_string(i), place));
         places.back()->onClick = [this, i] {
             if (i < data.chosen.size() && data.chosen[i] != None) Tap(data.chosen[i]);
         };
+        if (shown[i] == None) places.back()->GetObject().SetScale(0);
     }
     const int columns = (int(data.gifts.size()) + 1) / 2;
     for (const Rect& row : room.Rows(2, Skin::Cards))
@@ -161,11 +165,17 @@ void UIPanel_Choose::OnRefresh() {
         show(*cards[std::size_t(i)], i, isChosen ? Look::CardOff : Look::Card, isChosen ? "icon_Tick" : "");
     }
     for (std::size_t i = 0; i < places.size(); ++i) {
-        if (data.chosen[i] != None)
-            show(*places[i], data.chosen[i], Look::CardGold, "");
-        else
-            places[i]->Set({.look = Look::CardOff});
+        const int gift = data.chosen[i];
+        if (gift != None) show(*places[i], gift, Look::CardGold, "");
+        if (std::exchange(shown[i], gift) != gift) Move(places[i]->GetObject(), gift != None);
     }
+}
+// It grows in its place from nothing, or shrinks away.
+void UIPanel_Choose::Move(Object& card, bool comes) {
+    constexpr float grows = 0.2f, shrinks = 0.1f;
+    Tweens::Instance().KillOf(card);
+    if (comes) card.SetScale(0);
+    Tweens::New(card).Unscaled().Append(card, comes ? grows : shrinks, ScaleTo(comes ? Vec2{1, 1} : Vec2()));
 }
 // One that goes leaves its place to the next.
 void UIPanel_Choose::Tap(int gift) {
@@ -175,8 +185,6 @@ void UIPanel_Choose::Tap(int gift) {
     if (place == data.chosen.end()) return;
     *place = isNew ? gift : None;
     OnRefresh();
-    if (isNew)
-        Tween::PunchScale(places[std::size_t(place - data.chosen.begin())]->GetObject(), "Come", 0.3f, {0.15f, 0.15f});
 }
 void UIPanel_Choose::CloseBtnClickedEvent() {
     std::erase(data.chosen, None);

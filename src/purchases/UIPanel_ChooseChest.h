@@ -48,5 +48,7 @@ public:
 private:
     static constexpr int None = -1;
     void Tap(int gift);
+    static void Move(Object& card, bool comes);
     std::vector<Ref<GoodsCard>> cards, places;
+    std::vector<int> shown; // what lies in these
 };

@@ -2,9 +2,20 @@
 #include "engine/Sequence.h"
 #include "fog/CloudView.h"
 #include "fog/Component_FogArea.h"
+#include "foundation/Terms.h"
 #include "levels/AreaView.h"
+#include "motion/Sparkle.h"
 #include "purchases/StorePrices.h"
 #include "ui/GiveReward.h"
+
+namespace {
+// With a price in money beside its word.
+class BuyNowButton : public PushButton {
+public:
+    using PushButton::PushButton;
+    void SetText(const std::string& price) { PushButton::SetText(Say("common.button.buyNow") + "  " + price); }
+};
+} // namespace
 
 void UIPanel_UnlockArea::InitPanel() {
     constexpr Vec2 window{1240, 960};
@@ -32,7 +43,8 @@ void UIPanel_UnlockArea::AddLand(Rect room, const std::vector<std::pair<int, int
     Panel& view = Container().Add<Panel>("view", room.Inside(6));
     view.clips = true;
     view.GetObject().SetOrder(1); // behind the title's tails and the cross
-    Container().Add<LandView>("sprite_Icon2", room, cells, kind).GetObject().SetOrder(1);
+    land = Container().Add<LandView>("sprite_Icon2", room, cells, kind);
+    land->GetObject().SetOrder(1);
     clouds.clear();
     const bool isLocked = !data.waitsFor.empty();
     const Vec2 corner = view.size * (isLocked ? 0.34f : 0.66f);
@@ -51,14 +63,19 @@ void UIPanel_UnlockArea::AddBuyButton() {
         CloseBtnClickedEvent();
         data.buy();
     };
+    const auto add = [&](PushButton& button, const std::string& mark) {
+        button.onClick = buy;
+        button.Add<Tag>("mark", FlagOn(button.Area().Moved(0, 8), mark)).Set(mark, Look::Coral);
+    };
     if (data.price)
-        AddButton<PriceButton>("btn_Buy", data.price).onClick = buy;
+        add(AddButton<PriceButton>("btn_Buy", data.price), "<sprite name=icon_Hot>");
     else
-        StorePrices::Show(AddButton<PushButton>("btn_Buy", Look::Leaf, ""), data.pack).onClick = buy;
+        add(StorePrices::Show(AddButton<BuyNowButton>("btn_Buy", Look::Leaf, ""), data.pack), "%");
 }
 // They lay over all of it, and drift away, or as far as the corners.
 void UIPanel_UnlockArea::OnOpened() {
-    constexpr float seconds = 1.1f;
+    constexpr float seconds = 1.1f, untilSparks = 0.5f;
+    if (land) Tweens::After(*land, untilSparks, [land = land] { Sparkle::Burst(*land); });
     for (const Ref<Widget>& cloud : clouds) {
         Object& object = cloud->GetObject();
         const Vec3 corner = object.Local().position;

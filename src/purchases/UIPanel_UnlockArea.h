@@ -22,5 +22,6 @@ private:
     void AddContents(Rect row, const std::vector<RewardItem>& contents);
     void AddLand(Rect room, const std::vector<std::pair<int, int>>& cells);
     void AddBuyButton();
+    Ref<Widget> land;
     std::vector<Ref<Widget>> clouds;
 };

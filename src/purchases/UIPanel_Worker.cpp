@@ -14,6 +14,7 @@
 #include "purchases/StorePrices.h"
 #include "ui/GuideGate.h"
 #include "ui/Templates.h"
+#include "ui/UIManager.h"
 
 namespace {
 constexpr int daysFree = 3;
@@ -27,6 +28,8 @@ void UIPanel_Worker::Install() {
     Templates::Add<UIPanel_Worker>();
     PackSeller::Add("worker", {.owns = PackSeller::Begins("Worker"), .paid = [](PaidPack& pack) {
                                    Worker::AddExtraWorkersHasName(DaysBought(pack.isDouble));
+                                   // It may still offer the one who has just come. A free one waits for his answer.
+                                   if (!IsFree()) UIManager::CloseUIPanel(TypeName<UIPanel_Worker>());
                                    return true;
                                }});
     // Promised by a lesson that doesn't come again.

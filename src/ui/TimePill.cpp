@@ -3,13 +3,16 @@
 #include "foundation/Terms.h"
 #include "ui/Skin.h"
 
-TimePill::TimePill(Countdown::How how, const char* words) : time(std::move(how)), words(words) {
+TimePill::TimePill(Countdown::How how, const char* words) : time(std::move(how)), words(words) {}
+void TimePill::SetTime(Countdown::How how) {
+    time = std::move(how);
     time.form = TimeText::Left;
+    Countdown::On(*this, time);
 }
 void TimePill::Awake() {
     caption.style = Skin::Plain(size.y * 0.5f);
     caption.pictureSize = 1.3f;
-    Countdown::On(*this, time);
+    SetTime(time);
 }
 void TimePill::SetText(std::string left) {
     const std::string_view text = Text::Trim(left);

@@ -10,6 +10,7 @@ public:
     static constexpr const char *Ends = "Script/Event_Camp_Side_Button_During",
                                 *Starts = "Script/Event_Camp_Side_Button_Before";
     explicit TimePill(Countdown::How time, const char* words = Ends);
+    void SetTime(Countdown::How time);
     void SetText(std::string time);
     void Awake() override;
     void Draw(const Brush& brush) override;

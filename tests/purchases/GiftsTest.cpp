@@ -215,6 +215,8 @@ TEST_F(Gifts, OfTheEnergyPassWaitForTheirLevels) {
     play.Tap("UIPanel_EnergyPass/btn_Buy");
     play.Wait(Soon);
     EXPECT_EQ(EnergyPassManager::Instance().Ready(), 4);
+    Settle();
+    Open("btn_EnergyPass"); // at the first that waits
     play.Set("Energy", "200");
     play.Tap("UIPanel_EnergyPass/item/prize/btn");
     play.Wait(1);

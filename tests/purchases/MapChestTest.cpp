@@ -1,7 +1,9 @@
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Season.h"
 #include "engine/widgets/Widget.h"
 #include "OnBoard.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/MapChestManager.h"
 #include "purchases/UserDayAction.h"
 #include "Purse.h"
 
@@ -66,6 +68,18 @@ TEST(MapChests, AreSoldWithAsManyGiftsAsThereAre) {
     play.Wait(2);
     EXPECT_EQ(Gems(), before + 30);
     EXPECT_EQ(OnBoard("Soft5"), coins + 2);
+}
+
+TEST(MapChests, HoldWhatBelongsToTheSeason) {
+    GamePlay play;
+    play.Service("remote.chest_energyplot",
+                 R"({"valuepack": {"one": {"PayID": 41, "price": 0.99, "items": {"a": "SN_CH3,1"}}}})");
+    play.Boot();
+    play.Set("CH_EnergyPlot_2", "26,5");
+    play.Wait(1);
+    const ChestInfo* chest = MapChestManager::Instance().ClickMapChest(ThingOn(26, 5));
+    ASSERT_TRUE(chest);
+    EXPECT_EQ(chest->regularRewardItems.at(0).PrefabName, std::string("SN_CH3_") + "ABCD"[int(GetSeason())]);
 }
 
 // Whatever happens between the price and the goods: they come once, and the right chest goes.

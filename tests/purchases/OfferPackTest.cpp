@@ -216,6 +216,18 @@ TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {
     EXPECT_EQ(Gems(), gems + 140);
 }
 
+TEST_F(OfferPacks, AreForgottenAltogether) {
+    play.Boot();
+    Level("3");
+    EXPECT_TRUE(Has("welcome"));
+    const auto holds = [](const char* name) { return Conditions::Hold({{name, "welcome"}}); };
+    EXPECT_FALSE(holds("Buy"));
+    OfferPackManager::DeletePack({"welcome", "nobody"});
+    play.Wait(1.5f);
+    EXPECT_FALSE(Has("welcome"));
+    EXPECT_TRUE(holds("Buy") && holds("Didn`t buy")) << "nobody waits for what there isn't";
+}
+
 TEST_F(OfferPacks, ThatHoldNothingAreNotOffered) {
     play.Boot();
     const auto serve = [](const char* reward) {

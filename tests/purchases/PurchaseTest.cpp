@@ -82,7 +82,7 @@ TEST(Purchases, LandOpens) {
     play.Wait(Soon);
     play.Restart();
     tap();
-    EXPECT_EQ(play.Says("UIPanel_UnlockArea/btn_Buy"), "$0.99");
+    EXPECT_EQ(play.Says("UIPanel_UnlockArea/btn_Buy"), "Buy now  $0.99");
     const std::vector<RewardItem> promised = closed("D6")->Contents();
     EXPECT_FALSE(promised.empty());
     play.Tap("UIPanel_UnlockArea/btn_Buy");
@@ -247,6 +247,23 @@ TEST(Purchases, EverythingDoubleIsDoubleOnce) {
     play.Set("buy", "Gems1");
     play.Wait(Soon);
     EXPECT_EQ(Gems(), 4850);
+}
+
+// The store takes its time, and he looks once more meanwhile.
+TEST(Purchases, WhoHasHiredHimIsNotAskedAgain) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(Soon);
+    play.ClosePanels();
+    play.Service("latency", "6");
+    UIManager::OpenUIPanel("UIPanel_Worker");
+    play.Wait(1);
+    play.Tap("UIPanel_Worker/btn_Buy");
+    play.Wait(1);
+    ASSERT_TRUE(UIManager::OpenUIPanel("UIPanel_Worker"));
+    play.Wait(15);
+    EXPECT_TRUE(Worker::HasExtraWorker());
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_Worker"));
 }
 
 // Without network a button says what the catalogue says, until the store answers.

@@ -6,6 +6,7 @@
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/sales/ChristmasEvent.h"
 #include "purchases/sales/CycleGiftManager.h"
 #include "purchases/sales/SeasonSale.h"
 #include "purchases/shop/UIPanel_NewShop.h"
@@ -34,6 +35,8 @@ TEST(SeasonPacks, FollowTheirDocument) {
     EXPECT_EQ(read(("[{\"b\": {\"items\": {\"x\": \"gems,20\"}}}, {" + first + "}]").c_str()), "") << "no product";
     EXPECT_EQ(read(("[{" + first + ", \"b\": {}}]").c_str()), "Box_a 74 2 7 until 2026-10-25 00:00:00Z; ") << "empty";
     EXPECT_EQ(read("{}"), "");
+    EXPECT_EQ(read(R"([{"a": "{\"PayID\": 74, \"items\": {\"x\": \"gems,10\"}}"}])").substr(0, 9), "Box_a 74 ")
+        << "a pack may be a text";
 
     // What was kept before the end stood beside the records.
     DateTime end;
@@ -77,6 +80,35 @@ struct Sales : testing::Test {
 private:
     bool hasBegun = false;
 };
+
+// What stands side by side ends with the first, what is sold one after the other with the last.
+TEST(SeasonPacks, EndTogether) {
+    std::vector<SeasonPack> packs(3);
+    constexpr int days[][2] = {{2, 4}, {1, 10}, {3, 8}};
+    for (std::size_t i = 0; i < packs.size(); ++i)
+        packs[i].window = {.start = DateTime(2026, 10, days[i][0]), .end = DateTime(2026, 10, days[i][1])};
+    const auto window = [&](bool endsWithLast) {
+        const TimeWindow all = SeasonPacks::WindowOf({.endsWithLast = endsWithLast}, packs);
+        return all.start.ToDateString() + " " + all.end.ToDateString();
+    };
+    const auto day = [](int day) { return DateTime(2026, 10, day).ToDateString(); };
+    EXPECT_EQ(window(false), day(2) + " " + day(4));
+    EXPECT_EQ(window(true), day(1) + " " + day(8));
+}
+
+// A thing may be named by a rule, and one without a count is one.
+TEST_F(Sales, UnderTheTreeTheServerLaysWhatItLikes) {
+    play.Service("remote.christmas_pack", R"([{"a": {"PayID": "74", "count_down": 864000, "level": 7,
+        "startTime": "2026-12-15T00:00:00Z", "items": {"x": "character1,2", "y": "CH1_A", "z": "gems,0"}}}])");
+    ComeOn("2026-12-20T12:00:00Z");
+    Open("UIPanel_ChristmasEvent");
+    const auto panel = UIManager::TryGetUI<UIPanel_ChristmasEvent>();
+    ASSERT_TRUE(panel);
+    const std::vector<RewardItem> goods = panel->data.packs.at(0).product.BundleItems;
+    ASSERT_EQ(goods.size(), 2u);
+    EXPECT_TRUE(Rewards::IsKnown(goods[0].PrefabName)) << goods[0].PrefabName;
+    EXPECT_EQ(goods[1].PrefabName + Text::Of(goods[1].Num), "CH1_A1");
+}
 
 TEST_F(Sales, OfSeasonsComeAndGoOnTheirDays) {
     const struct {
@@ -166,7 +198,7 @@ TEST_F(Sales, UnderTheTreeEachParcelIsSoldOnceAYear) {
     play.Wait(Soon);
     EXPECT_EQ(Gems(), before + 2 * (60 + 190 + 330));
     EXPECT_FALSE(Hangs("_event_ChristmasGO"));
-    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_ChristmasEvent"));
+    EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_ChristmasEvent")) << "he looks at all that he has bought";
     ComeOn("2027-02-01T12:00:00Z");
     Commit();
     EXPECT_EQ(Saved("sk_christmas").find("Christmas_Event_Pack"), std::string::npos) << "nothing is left";
@@ -208,7 +240,7 @@ TEST_F(Sales, AtTheStallATreatComesWithEachBasket) {
 // The others still move up.
 TEST_F(Sales, LanternsMayBeLeftInAnyFrame) {
     ComeOn("2026-11-09T12:00:00Z");
-    for (int frame = 39; frame < 44; ++frame) { // then the panel is gone when they arrive
+    for (int frame = 87; frame < 92; ++frame) { // then the panel is gone when they arrive
         Open("UIPanel_CycleGift");
         play.Tap("UIPanel_CycleGift/item_1/btn");
         play.Frames(frame);
@@ -306,10 +338,22 @@ TEST_F(Sales, BasketsOfTheDayAreThereAgainTomorrow) {
         EXPECT_GT(Gems(), before);
     }
     EXPECT_FALSE(Hangs("dailyPackIcon"));
-    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_ThreePack"));
     play.Restart();
     EXPECT_FALSE(Hangs("dailyPackIcon"));
-    ComeOn("2026-11-10T00:10:00Z");
-    EXPECT_TRUE(Hangs("dailyPackIcon"));
+    ComeOn("2026-11-09T23:50:00Z");
+    Open("UIPanel_ThreePack");
+    const auto says = [&] { return play.Says("UIPanel_ThreePack/pack_2/btn"); };
+    EXPECT_EQ(says(), "See you tomorrow");
+    for (int day = 0; day < 2; ++day) { // also while he looks at them
+        play.Sleep(day == 0 ? 900 : 86400);
+        play.Wait(Soon);
+        EXPECT_EQ(says(), "$2.99") << day;
+        EXPECT_TRUE(Hangs("dailyPackIcon"));
+        play.Tap("UIPanel_ThreePack/pack_2/btn");
+        play.Wait(Soon);
+        play.Press(Input::Key::Back); // "Thank you!"
+        play.Wait(1);
+        EXPECT_EQ(says(), "See you tomorrow") << day;
+    }
 }
 } // namespace

@@ -6,6 +6,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/StrengthChestManager.h"
 #include "Purse.h"
 
 namespace {
@@ -68,6 +69,22 @@ TEST(HummingChests, LeaveNothingInTheSavedGame) {
     DrawnObject::GetDefObject("CH_Energy_1").front()->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
     play.Wait(1);
     EXPECT_EQ(saved(), before);
+}
+
+// One of another name is the first, where there is none.
+TEST(HummingChests, MayBeCalledAnything) {
+    const std::string other = R"("small": {"diamond_price": 3, "items": {"a": "energy,20"}})",
+                      first = R"(, "chest_1": {"diamond_price": 9, "items": {"a": "energy,90"}})";
+    for (const int price : {3, 9}) {
+        GamePlay play;
+        play.Service("remote.chest_energy", R"({"chest_energy": {)" + other + (price == 9 ? first : "") + "}}");
+        play.Boot();
+        play.Set("CH_Energy_1", "26,5");
+        play.Wait(1);
+        const ChestInfo* chest = StrengthChestManager::Instance().ClickStrengthChest(ThingOn(26, 5));
+        ASSERT_TRUE(chest);
+        EXPECT_EQ(chest->gemsNum, price);
+    }
 }
 
 // Over many chests, what the tables promise.

@@ -1,5 +1,15 @@
 #include "purchases/offers/BigStrengthGiftManager.h"
 #include "definitions/ReadGoods.h"
+#include "purchases/Billing.h"
+
+void UIPanel_BigStrengthGift::OnRefresh() {
+    UIPanel_GiftBag::OnRefresh();
+    ShowPrice(data.pack).onClick = [this] {
+        const PremiumCurrencyPackDefinition pack = data.pack;
+        UIManager::CloseUIPanel(*this);
+        Billing::TryMakePurchase(pack);
+    };
+}
 
 void BigStrengthGiftManager::Install() {
     Offer::Install();

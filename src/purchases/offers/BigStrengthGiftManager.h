@@ -3,7 +3,10 @@
 #include "purchases/offers/ServedGift.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 
-class UIPanel_BigStrengthGift : public UIPanel_GiftBag {};
+class UIPanel_BigStrengthGift : public UIPanel_GiftBag {
+public:
+    void OnRefresh() override; // its price closes it, whatever comes of that
+};
 
 // A hearty breakfast: energy, for who is in the middle of his work.
 class BigStrengthGiftManager : public ServedGift<BigStrengthGiftManager> {

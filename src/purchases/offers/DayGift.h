@@ -3,6 +3,7 @@
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
 #include "persistence/CommitTogether.h"
+#include "purchases/Billing.h"
 #include "purchases/Offer.h"
 #include "purchases/PacksPanel.h"
 #include "ui/Toast.h"
@@ -86,7 +87,9 @@ public:
             } else {
                 pack.button = MainScreen::TimeLeft(Until(day));
                 pack.buttonLook = Look::Off;
-                pack.take = [day] { Toast::ShowTip(Say("Obj/DuzarUdir/tips11", std::to_string(day + 1))); };
+                pack.take = [day] {
+                    Toast::ShowTip(Say("Obj/DuzarUdir/tips11", std::to_string(day + 1)), InfoTextColorID::Red);
+                };
             }
         }
         return data;
@@ -128,9 +131,17 @@ private:
     }
 };
 
-// Its days come nearer while it is looked at.
+// Its days come nearer while it is looked at. Until it is paid, a touch on any of them buys it.
 class DayGiftPanel : public PacksPanel {
 public:
+    void OnRefresh() override {
+        PacksPanel::OnRefresh();
+        for (std::size_t i = 1; i <= data.packs.size(); ++i)
+            if (const Ref<Object> day = Container().GetObject().Find("pack_" + std::to_string(i)))
+                day->Get<PackCard>()->onClick = [this] {
+                    if (!data.all.OrvelID.empty()) Billing::TryMakePurchase(data.all);
+                };
+    }
     void OnOpened() override {
         TimerSystem::Instance().OnUpdatePerSecond.Connect(*this, [this] { Refresh(); });
     }

@@ -14,7 +14,8 @@ public:
                              .rank = MainScreen::Always + 20,
                              .word = "screen.energy.title",
                              .isEnergy = true,
-                             .report = "EnergyPass"};
+                             .report = "EnergyPass",
+                             .staysOpen = true};
     using Panel = UIPanel_EnergyPass;
     static void Install();
     static void TryPushPanel(); // if he is far enough for it

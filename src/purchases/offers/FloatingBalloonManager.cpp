@@ -19,6 +19,8 @@
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
+#include "objects/MineObject.h"
+#include "objects/ObstacleObject.h"
 #include "objects/ThingMark.h"
 #include "objects/TimedJob.h"
 #include "objects/WindCarried.h"
@@ -231,11 +233,12 @@ void Manager::Install() {
     TimedJob::OnPaying->Connect([](TimedJob& job, const PrefabItem& price) {
         constexpr int little = 9;
         const CurrencyID id = UIHelper::GetCurrencyIDByString(EnergyHere());
-        if (!Instance().IsMissed() || !job.Thing() || UIHelper::GetCurrencyIDByString(price.name) != id ||
-            Currencies::IsFree(id))
+        const Ref<DrawnObject> thing = job.Thing();
+        if (!Instance().IsMissed() || !thing || (!thing->Part<MineObject>() && !thing->Part<ObstacleObject>()) ||
+            UIHelper::GetCurrencyIDByString(price.name) != id || Currencies::IsFree(id))
             return;
         const int before = Currencies::GetCurrencyAmount(id);
-        if (before > little && before - price.num <= little) TryCreateEnergy(job.Thing()->Position2D());
+        if (before > little && before - price.num <= little) TryCreateEnergy(thing->Position2D());
     });
     DevTools::AddCommand("balloon", "one with an offer comes: gems, energy, seeds", [](const std::string& kind) {
         const WorldPoint here = View::Instance().centre;

@@ -13,7 +13,8 @@ public:
                              .button = "btn_NewPlayerGift",
                              .picture = "icon_NewPlayerGift",
                              .scenery = Scenery::Blossom,
-                             .report = "newPlayerGift"};
+                             .report = "newPlayerGift",
+                             .staysOpen = true};
     static constexpr const char* Member = "ThreeDays_Pack";
     using Panel = UIPanel_NewPlayerGift;
     static void Install();

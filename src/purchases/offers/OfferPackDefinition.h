@@ -12,6 +12,7 @@ struct OfferPackDefinition {
     int Duration = 0;                        // seconds; 0: for ever
     std::vector<GiftReward> Rewards;
     bool isDeleted = false; // it begins no more; whoever has it keeps it
+    bool isGone = false;    // as if it had never been in the sheet
 
     std::span<const Conditions::Pair> GetConditions() const;
     bool HasCondition(std::string_view name, std::string_view target) const;

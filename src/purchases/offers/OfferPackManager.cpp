@@ -102,6 +102,21 @@ void Offers::EndThoseThatAreOver() {
     });
 }
 
+void Offers::DeletePack(const std::vector<std::string>& ids) {
+    Offers& my = Instance();
+    for (const std::string& id : ids) {
+        std::erase(my.curentOffer, id);
+        std::erase_if(my.collections, [&](const OfferPackCollection& one) { return one.id == id; });
+        if (const Offer* known = Table<Offer>::Find(id)) {
+            Offer gone = *known;
+            gone.isDeleted = gone.isGone = true;
+            Table<Offer>::Replace(std::move(gone));
+        }
+    }
+    AutoCommit::Soon();
+    MainScreen::Refresh();
+}
+
 // ---- What must hold
 
 bool Offers::IsWeekly(const std::string& rhythm) const {
@@ -120,7 +135,7 @@ void Offers::AddConditions() {
     const auto add = [](const char* name, bool (*test)(const Offer&, const OfferPackCollection*)) {
         Conditions::Add(name, [test](const std::string& id) {
             const Offer* offer = Table<Offer>::Find(id);
-            return !offer || test(*offer, Instance().Find(id));
+            return !offer || offer->isGone || test(*offer, Instance().Find(id));
         });
     };
     add("Buy", [](const Offer&, const OfferPackCollection* known) { return known && known->times > 0; });
@@ -153,6 +168,7 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     OfferLook look{.title = Say(offer->KeyName),
                    .text = Say(offer->KeyMain),
                    .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon : offer->Hero};
+    if (look.hero.empty()) look.hero = "NPC_H_Dialog";
     if (!offer->SaleDef_Value.empty()) look.Praise(offer->SaleDef_Type, offer->SaleDef_Value);
     const OfferPackCollection* known = my.Find(id);
     // Who is looking at it just then may still buy it.

@@ -18,6 +18,10 @@ public:
     // Some are shown elsewhere first.
     inline static const Hook<bool(const std::string& id)> MayBegin{[](const std::string&) { return true; }};
 
+    // ---- Nothing uses it yet
+    // Takes them out altogether: from the sheet, from those that run, and from what is remembered of them.
+    static void DeletePack(const std::vector<std::string>& ids);
+
     struct OfferPackCollection {
         std::string id;
         int times = 0; // it was bought

@@ -1,24 +1,24 @@
 #include "purchases/offers/UIPanel_EnergyPass.h"
 #include "foundation/Terms.h"
 #include "purchases/Billing.h"
-#include "purchases/PrizeCard.h"
+#include "ui/GiveReward.h"
 #include "ui/Toast.h"
 
 class UIPanel_EnergyPass::Column : public Widget {
 public:
-    Ref<PrizeCard> prize;
+    Ref<PackCard> prize;
     Ref<Step> way;
     void Awake() override {
         Rect room = Area();
         way = Add<Step>("step", room.CutBottom(62));
-        prize = Add<PrizeCard>("prize", room);
+        prize = Add<PackCard>("prize", room);
     }
 };
 
 void UIPanel_EnergyPass::InitPanel() {
     const Rect room = LeaveFoot(AddOffer(data.offer, Wide));
     list = Container().Add<LongList<Column>>(
-        "_ScrollView", room.Middle(room.Width(), std::min(room.Height(), 420.f)), Vec2{172, 0},
+        "_ScrollView", room.Middle(room.Width(), std::min(room.Height(), 420.f)), Vec2{240, 0},
         [this](Column& column, int i) { Fill(column, i); }, ScrollView::Along::Horizontal);
 }
 void UIPanel_EnergyPass::OnRefresh() {
@@ -35,17 +35,28 @@ void UIPanel_EnergyPass::OnOpened() {
     list->Reveal(std::min(next, int(track.steps.size()) - 1));
 }
 void UIPanel_EnergyPass::Fill(Column& column, int i) {
-    using State = PrizeCard::State;
     const RewardTrack& track = data.track;
-    const bool isReady = track.IsReady(i, RewardTrack::Pass, data.level);
-    const State other = track.IsTaken(i, RewardTrack::Pass) ? State::Taken : State::Ahead;
-    column.prize->Set(track.steps[std::size_t(i)].gifts[RewardTrack::Pass], isReady ? State::Ready : other, false,
-                      !track.hasPass);
-    column.prize->onClick = column.prize->btn->onClick = [this, i, isReady, &btn = *column.prize->btn] {
+    const RewardTrack::Step& step = track.steps[std::size_t(i)];
+    const RewardItem& gift = step.gifts[RewardTrack::Pass];
+    const bool isReached = step.need <= data.level, isTaken = track.IsTaken(i, RewardTrack::Pass),
+               isReady = track.hasPass && isReached && !isTaken;
+    const std::string from = Say("Obj/MiniGames/Unlock", std::to_string(step.need));
+    Pack pack{.name = Say("window.container.chance") + Inline(gift),
+              .note = from,
+              .picture = UIGlobal::GetGiftRewardShowPrefabName(gift),
+              .taken = Say("window.market.item.claimed"),
+              .dot = isReady ? "!" : "",
+              .button = Say(isReached ? "common.button.claim" : "Obj/DuzarUdir/tips12"),
+              .buttonLook = isReached ? Look::Leaf : Look::Off};
+    if (isTaken)
+        pack.state = Pack::State::Taken;
+    else if (isReached)
+        pack.state = Pack::State::Ready;
+    column.prize->Set(std::move(pack));
+    column.prize->onClick = column.prize->btn->onClick = [=, this, &btn = *column.prize->btn] {
         if (!data.track.hasPass) return Billing::TryMakePurchase(data.pack);
         if (isReady) return data.take(i, UIPoint(btn.GetObject().World().position.XY()));
-        const int level = data.track.steps[std::size_t(i)].need;
-        if (level > data.level) Toast::ShowTip(Say("Obj/MiniGames/Unlock", std::to_string(level)));
+        if (!isReached) Toast::ShowTip(from);
     };
     const int number = track.NameOf(i);
     const bool isLast = i + 1 == int(track.steps.size());

@@ -1,6 +1,7 @@
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "foundation/Terms.h"
 #include "purchases/Billing.h"
+#include "ui/Messages.h"
 #include "ui/UIManager.h"
 
 void UIPanel_GiftBag::InitPanel() {
@@ -17,6 +18,14 @@ void UIPanel_GiftBag::CloseBtnClickedEvent() {
     const auto closed = data.closed;
     OfferPanel::CloseBtnClickedEvent();
     if (closed) closed();
+}
+void UIPanel_GiftBag::AskToClose() {
+    if (!data.isLimited) return CloseBtnClickedEvent();
+    UIPanel_EasyPopup_TwoButton::Open({.title = Say("window.offer.refuse.title"),
+                                       .content = Say("window.offer.refuse.body"),
+                                       .funcAction = [panel = Ref<UIPanel_GiftBag>(*this)] {
+                                           if (panel) panel->CloseBtnClickedEvent();
+                                       }});
 }
 void UIPanel_GiftBag::CloseAfter(const PremiumCurrencyPackDefinition& bought) {
     const Ref<UIPanel_GiftBag> bag = UIManager::TryGetUI<UIPanel_GiftBag>();

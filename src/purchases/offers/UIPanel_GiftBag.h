@@ -16,4 +16,8 @@ public:
     void CloseBtnClickedEvent() override;
     // That pack was bought. The order may come late, when the player looks at another.
     static void CloseAfter(const PremiumCurrencyPackDefinition& bought);
+
+    // ---- Nothing uses it yet
+    // Asks before a weekly one is closed: it comes again only next week.
+    void AskToClose();
 };

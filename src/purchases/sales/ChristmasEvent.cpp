@@ -1,5 +1,6 @@
 #include "purchases/sales/ChristmasEvent.h"
 #include "foundation/Terms.h"
+#include "motion/Sparkle.h"
 #include "persistence/Player.h"
 #include "purchases/StorePrices.h"
 
@@ -9,6 +10,10 @@ int LimitOf(const SeasonPack& pack) {
     return std::max(1, pack.limit);
 }
 } // namespace
+
+void UIPanel_ChristmasEvent::OnOpened() {
+    if (const Ref<Object> tree = Container().GetObject().Find("BG")) Sparkle::Over(*tree->Get<Panel>());
+}
 
 int ChristmasEvent::Limit() const {
     int limit = 0;

@@ -2,7 +2,10 @@
 #include "purchases/PacksPanel.h"
 #include "purchases/sales/SeasonSale.h"
 
-class UIPanel_ChristmasEvent : public PacksPanel {};
+class UIPanel_ChristmasEvent : public PacksPanel {
+public:
+    void OnOpened() override; // the tree begins to glitter
+};
 
 // Parcels under the tree.
 class ChristmasEvent : public SeasonSale<ChristmasEvent> {
@@ -12,9 +15,10 @@ public:
                              .pack = "Christmas_Event_Pack_",
                              .button = "_event_ChristmasGO",
                              .picture = "icon_TreeSale",
-                             .scenery = Scenery::Snow};
+                             .scenery = Scenery::Snow,
+                             .staysOpen = true};
     static constexpr SeasonPacks::Sale sale{
-        .document = "christmas_pack", .records = "sk_christmas_pay", .end = "sk_christmas_end"};
+        .document = "christmas_pack", .records = "sk_christmas_pay", .end = "sk_christmas_end", .drawsItems = true};
     using Panel = UIPanel_ChristmasEvent;
 
     int Limit() const;

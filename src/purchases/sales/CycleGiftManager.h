@@ -20,12 +20,15 @@ public:
                              .showsDaily = true,
                              .area = MainScreen::Home | MainScreen::Neighbours,
                              .doubles = false,
-                             .isLaidDown = true};
+                             .isLaidDown = true,
+                             .staysOpen = true};
     using Panel = UIPanel_CycleGift;
 
     int Limit() const; // so many gifts
     TimeWindow Window() const;
     UIPanel_CycleGift::Data Now() const;
+    // It hangs there until its turn ends, also when all are taken.
+    bool HasMore() const { return Limit() > 0 && bought >= Limit() && TimerService::UtcNow() < Time().end; }
     // The next one costs nothing.
     int Ready() const;
     void Count(const PaidPack& pack);

@@ -3,7 +3,6 @@
 #include "definitions/Rewards.h"
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
-#include "motion/Tween.h"
 #include "persistence/CommitTogether.h"
 #include "ui/AdManager.h"
 #include "ui/Toast.h"
@@ -110,20 +109,29 @@ void GarlandPanel::OnRefresh() {
     if (!data.packs.empty()) first = data.packs.front();
 }
 void GarlandPanel::StartAnimation() {
-    constexpr float goes = 0.3f, moves = 0.5f;
+    constexpr float goes = 0.5f, rest = 1, moves = 0.6f;
     const auto card = [this](std::size_t i) { return Container().GetObject().Find("item_" + Text::Of(i + 1)); };
     isMoving = Container().deaf = true;
     first.state = Pack::State::Taken;
     ShowPack(*card(0)->Get<PackCard>(), first);
+    // The new one comes from below the last column.
+    const Rect& last = places.back();
+    PackCard& next = Container().GetOrAdd<PackCard>("item_next", last);
+    next.Put(last.Moved(0, -last.Height() - Skin::Padding));
+    next.Set(data.packs.back());
+    next.GetObject().SetAlpha(0);
+    next.Show(true);
     // It ends with these cards: the panel may be built anew meanwhile.
     Sequence& sequence = Tweens::New(Container()).Unscaled().Append(*card(0), goes, ScaleTo({}));
     for (std::size_t i = 1; i < places.size(); ++i)
-        sequence.Insert(goes, *card(i), moves, MoveTo(Vec3(places[i - 1].centre)), InOutQuad);
+        sequence.Insert(rest, *card(i), moves, MoveTo(Vec3(places[i - 1].centre)), InOutQuad);
+    sequence.Insert(rest, next.GetObject(), moves, MoveTo(Vec3(last.centre)), InOutQuad);
+    sequence.Insert(rest, next.GetObject(), moves, FadeTo(1));
     sequence.Call([this, card] {
         isMoving = Container().deaf = false;
         if (!card(0)) return; // the panel goes in this frame
         card(0)->SetScale(1);
+        if (const Ref<Object> next = Container().GetObject().Find("item_next")) next->SetActive(false);
         Refresh();
-        Tween::PunchScale(*card(places.size() - 1), "Come", 0.6f, {0.2f, 0.2f});
     });
 }

@@ -48,10 +48,8 @@ void HalloweenEvent::Collect(const std::string& saveID, const Rewards::From& fro
 
 UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
     using enum Pack::State;
-    UIPanel_HalloweenEvent::Data data{.offer = {.title = Say("window.halloweensale.title"),
-                                                .hero = "NPC_L_Dialog",
-                                                .scenery = row.scenery,
-                                                .valueWords = ValueStar::Words()}};
+    UIPanel_HalloweenEvent::Data data{
+        .offer = {.title = Say("window.halloweensale.title"), .hero = "NPC_L_Dialog", .scenery = row.scenery}};
     if (Ends()) data.offer.time = Time();
     const auto refuse = [](const char* term) {
         return [term] { Toast::ShowScreenTipFlyTip(Say(term), InfoTextColorID::Red); };
@@ -65,8 +63,8 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
                            : isNext && pack.limit > 0 ? Ready
                                                       : Locked,
                   .taken = Say("window.settings.bought"),
+                  .worth = ValueStar::Times(pack.discount),
                   .product = pack.product};
-        if (basket.state == Ready && !pack.discount.empty()) data.offer.value = ValueStar::Times(pack.discount);
         if (basket.state == Locked) basket.take = refuse("window.halloweensale.tip1");
         isNext &= isBought;
 

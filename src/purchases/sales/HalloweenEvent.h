@@ -24,11 +24,13 @@ public:
                              .pack = "HalloweenEvent_Box_",
                              .button = "_event_HalloweenGO",
                              .picture = "icon_StallSale",
-                             .scenery = Scenery::Dusk};
+                             .scenery = Scenery::Dusk,
+                             .staysOpen = true};
     static constexpr SeasonPacks::Sale sale{.document = "halloweensale_pack",
                                             .records = "SK_HalloweenPayInfo",
                                             .end = "SK_HalloweenEndTimeData",
-                                            .inherits = true};
+                                            .inherits = true,
+                                            .endsWithLast = true};
     using Panel = UIPanel_HalloweenEvent;
 
     int Limit() const;

@@ -4,6 +4,7 @@
 #include "definitions/Sheet.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
+#include "foundation/PartOf.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/DayCounter.h"
@@ -12,6 +13,7 @@
 #include "purchases/PackSeller.h"
 #include "purchases/ShopSaveManager.h"
 #include "ui/Popups.h"
+#include "ui/TimePill.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -29,7 +31,7 @@ const Json& Served() {
 std::vector<PremiumCurrencyPackDefinition> Packs() {
     std::vector<PremiumCurrencyPackDefinition> packs;
     for (const auto& [name, pack] : Served().Members())
-        if (packs.size() < Shown) packs.push_back(RemotePacks::Read(name, pack));
+        if (packs.size() < Shown) packs.push_back(RemotePacks::Read(name, PartOf(Served(), name)));
     std::erase_if(packs, [](auto& pack) { return pack.PayID() < 1 || pack.BundleItems.empty(); });
     return packs;
 }
@@ -41,6 +43,12 @@ Ref<PopupUIBase> Open() {
     return UIManager::OpenUIPanel("UIPanel_ThreePack", UILayer::Popup);
 }
 } // namespace
+
+void UIPanel_ThreePack::OnRefresh() {
+    PacksPanel::OnRefresh();
+    if (const Ref<Object> clock = Container().GetObject().Find("label_Time"))
+        clock->Get<TimePill>()->SetTime(data.offer.time);
+}
 
 void RemoteDailyPack::Install() {
     UIManager::Add<UIPanel_ThreePack>(Now);
@@ -56,7 +64,7 @@ void RemoteDailyPack::Install() {
                                        if (!pack.GiveAndThank()) return false;
                                        ShopSaveManager::Instance().PurchaseNow(pack);
                                        MainScreen::Refresh();
-                                       OfferPanel::ShowWhatIsLeft<UIPanel_ThreePack>(IsOpen());
+                                       OfferPanel::ShowWhatIsTrue<UIPanel_ThreePack>();
                                        return true;
                                    }});
     Moments::Enter("main screen", "daily pack", ShowItself);
@@ -76,13 +84,14 @@ void RemoteDailyPack::ShowItself() {
 }
 
 PacksPanel::Data RemoteDailyPack::Now() {
-    PacksPanel::Data data{.offer = {.title = Say("shop.product.day"),
-                                    .hero = "icon_DailyPack",
-                                    .scenery = Scenery::Harvest,
-                                    .time = {.end = TimerService::Tomorrow()}}};
+    PacksPanel::Data data{
+        .offer = {.title = Say("shop.product.day"),
+                  .hero = "icon_DailyPack",
+                  .scenery = Scenery::Harvest,
+                  .time = {.end = TimerService::Tomorrow(), .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_ThreePack>}}};
     for (const PremiumCurrencyPackDefinition& pack : Packs()) {
         const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID());
-        const float value = Served()[pack.SaveID].GetFloat("value");
+        const float value = PartOf(Served(), pack.SaveID).GetFloat("value");
         data.packs.push_back({.name = product ? Say(product->Name) : "",
                               .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
                               .taken = Say("window.settings.bought.today"),

@@ -1,13 +1,25 @@
 #include "purchases/sales/SeasonSale.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
+#include "foundation/PartOf.h"
 #include "purchases/offers/RemotePacks.h"
+
+namespace {
+std::vector<RewardItem> DrawItems(const Json& items) {
+    std::vector<RewardItem> goods;
+    for (const auto& [name, item] : items.Members())
+        if (BundleItem drawn = DefinitionUtils::TryParseSplitBundleItem(item.ToText()); drawn && drawn.Num > 0)
+            goods.push_back(std::move(drawn));
+    return goods;
+}
+} // namespace
 
 std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& saveIDs) {
     std::vector<SeasonPack> packs;
     Json values = Json::Object();
     for (const Json& entry : RemoteConfig::Document(sale.document).Items())
-        for (const auto& [name, pack] : entry.Members()) {
+        for (const auto& [name, written] : entry.Members()) {
+            const Json pack = PartOf(entry, name);
             if (!sale.inherits) values = Json::Object();
             for (const auto& [member, value] : pack.Members()) values.Set(member, value);
             SeasonPack next{.product = RemotePacks::Read(saveIDs + name, values),
@@ -15,7 +27,8 @@ std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& s
                             .discount = values.GetString("discount"),
                             .level = values.GetInt("level"),
                             .limit = values.GetInt("limit")};
-            next.product.BundleItems = ReadGoods(pack["items"]); // never those of another
+            // Never those of another.
+            next.product.BundleItems = sale.drawsItems ? DrawItems(pack["items"]) : ReadGoods(pack["items"]);
             next.window.start = DateTime::Parse(values.GetString("startTime")).value_or(DateTime());
             next.window.end = next.window.start + double(values.GetLong("count_down"));
             next.window.cycleDays = values.GetInt("cycle");
@@ -27,9 +40,15 @@ std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& s
         }
     return packs;
 }
-TimeWindow SeasonPacks::WindowOf(const std::vector<SeasonPack>& packs) {
-    const auto first = std::ranges::min_element(packs, {}, [](auto& pack) { return pack.window.end; });
-    return first == packs.end() ? TimeWindow() : first->window;
+TimeWindow SeasonPacks::WindowOf(const Sale& sale, const std::vector<SeasonPack>& packs) {
+    if (packs.empty()) return {};
+    const auto first = [&](DateTime TimeWindow::* moment) {
+        return std::ranges::min_element(packs, {}, [=](auto& pack) { return pack.window.*moment; })->window;
+    };
+    if (!sale.endsWithLast) return first(&TimeWindow::end);
+    TimeWindow window = packs.back().window;
+    window.start = first(&TimeWindow::start).start;
+    return window;
 }
 
 // {"sk_christmas_pay": {"Christmas_Event_Pack_1": {"saveId": ..., "payTimes": 1, ...}}}

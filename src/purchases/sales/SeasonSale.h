@@ -25,17 +25,18 @@ public:
         const char *document, *records, *end;
         // What a pack leaves out is as it was with the one before it.
         bool inherits = false;
+        bool endsWithLast = false; // and all are sold until then; else it is over as soon as one of them is
+        bool drawsItems = false;   // "character1,2" is a thing that is chosen now; one without a count is one
     };
     static std::vector<SeasonPack> Read(const Sale& sale, const std::string& saveIDs);
-    // Over as soon as one of them is.
-    static TimeWindow WindowOf(const std::vector<SeasonPack>& packs);
+    static TimeWindow WindowOf(const Sale& sale, const std::vector<SeasonPack>& packs);
     static Json Write(const Sale& sale, const SeasonRecords& records, DateTime end);
     static SeasonRecords ReadRecords(const Sale& sale, const Json& saved, DateTime& end);
 };
 
 template <class T> class SeasonSale : public Offer<T> {
 public:
-    TimeWindow Window() const { return SeasonPacks::WindowOf(Packs()); }
+    TimeWindow Window() const { return SeasonPacks::WindowOf(T::sale, Packs()); }
     void Count(const PaidPack& pack) {
         SaveData_HalloweenPayData& record = records[pack.SaveID];
         ++record.payTimes;

@@ -24,6 +24,52 @@
 
 // ---- The panels
 
+namespace {
+constexpr float SlideSeconds = 0.35f;
+// They hang on both sides of the title.
+class Stars : public Widget {
+public:
+    void Draw(const Brush& brush) override {
+        constexpr struct {
+            float x, length, side;
+        } all[] = {{0.27f, 60, 50}, {0.33f, 104, 66}, {0.39f, 52, 42}, {0.45f, 128, 58}};
+        constexpr float thread = 3;
+        for (const float side : {-1.f, 1.f})
+            for (const auto& star : all) {
+                const Vec2 at{side * star.x * size.x, size.y / 2 - star.length};
+                brush.Fill(Rect({at.x, at.y + star.length / 2}, {thread, star.length}), Skin::White.Faded(0.5f));
+                brush.Picture("starBar_Mine2", at, star.side);
+            }
+    }
+};
+} // namespace
+void StarryPanel::AddStars() {
+    SetTweenTime(UITweenSpeed::Slow); // others wait until it has gone
+    m_GO_Stars = Add<Stars>("m_GO_Stars", Area());
+    m_GO_Stars->GetObject().SetOrder(1); // behind the window
+}
+void StarryPanel::Slide(bool comes) {
+    const Vec2 below{0, -1.3f * size.y};
+    const Vec3 above{0, 0.4f * size.y};
+    const Ease ease = comes ? OutBack : InBack;
+    Tweens::Instance().KillOf(Container());
+    Container().motion.shift = comes ? below : Vec2();
+    const auto move = [=](Panel& panel, float t) { panel.motion.shift = below * (comes ? 1 - t : t); };
+    Tweens::New(Container()).Unscaled().Append(Container(), SlideSeconds, move, ease);
+    Object& stars = m_GO_Stars->GetObject();
+    Tweens::Instance().KillOf(stars);
+    if (comes) stars.SetPosition(above);
+    Tweens::New(stars).Unscaled().Append(stars, SlideSeconds, MoveTo(comes ? Vec3() : above), ease);
+}
+Routine StarryPanel::ShowPopupTween() {
+    Slide(true);
+    co_await RealSeconds{SlideSeconds};
+}
+Routine StarryPanel::HidePopupTween() {
+    Slide(false);
+    co_await RealSeconds{SlideSeconds};
+}
+
 void UIPanel_MonthCard::OnRefresh() {
     ShowPacks(room, data.packs, "UI_MonthCard_");
     const std::string gift = Inline(data.free) + " " + Say("common.button.free");
@@ -56,6 +102,7 @@ public:
 } // namespace
 
 void UIPanel_MonthCard_Claim::InitPanel() {
+    AddStars();
     room = AddOffer(data.offer, {1500, 860});
 }
 void UIPanel_MonthCard_Claim::OnRefresh() {
@@ -155,13 +202,16 @@ bool IsAnyAwaited() {
 std::vector<Pack> Baskets() {
     std::vector<Pack> packs;
     const bool isOnItsWay = BeginNext() || IsAnyAwaited();
-    for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
-        if (IsBasket(pack))
-            packs.push_back({.name = Say(pack->Name),
-                             .note = Say("SceneUI/PremiumShop/MonthlyCard/Desc2"),
-                             .picture = pack->IconName(),
-                             .state = pack->SaveID == "dailypass2" ? Pack::State::Premium : Pack::State::Ready,
-                             .product = *pack});
+    for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All()) {
+        if (!IsBasket(pack)) continue;
+        const bool isLarge = pack->SaveID == "dailypass2";
+        packs.push_back({.name = Say(pack->Name),
+                         .note = Say("SceneUI/PremiumShop/MonthlyCard/Desc2"),
+                         .picture = pack->IconName(),
+                         .state = isLarge ? Pack::State::Premium : Pack::State::Ready,
+                         .mark = isLarge ? "icon_Hot" : "",
+                         .product = *pack});
+    }
     if (isOnItsWay)
         for (Pack& pack : packs) {
             pack.state = Pack::State::Locked;
@@ -232,6 +282,7 @@ std::vector<Pack> OnTheShelf() {
     const DailyPass* pass = ShopSaveUnit::Pass();
     if (!ShopSaveUnit::HasDailyPass()) {
         std::vector<Pack> packs = Baskets();
+        for (Pack& pack : packs) pack.note = Say("Dialogs/DailyPassConfirm_Title");
         if (ServerlessConnect::IsCN()) // where the shop has no large one
             std::erase_if(packs,
                           [](const Pack& pack) { return pack.product.AppleProductID == "com.hollowby.monthlycard.2"; });
@@ -244,6 +295,7 @@ std::vector<Pack> OnTheShelf() {
                              .picture = PictureOf(*pass),
                              .rewards = pass->GoodsOfADay(),
                              .state = isReady ? Pack::State::Ready : Pack::State::Plain,
+                             .dot = isReady ? "!" : "",
                              .button = Say(isReady ? "common.button.claim" : "common.button.showme"),
                              .take = [] {
                                  UIManager::CloseUIPanel(Shop);

@@ -8,8 +8,22 @@ void Install();
 void OpenClaim();
 } // namespace MonthCard
 
+// It slides in from below, while stars come down from above.
+class StarryPanel : public OfferPanel {
+public:
+    Routine ShowPopupTween() override;
+    Routine HidePopupTween() override;
+
+protected:
+    void AddStars();
+
+private:
+    void Slide(bool comes);
+    Ref<Widget> m_GO_Stars;
+};
+
 // Two sizes of it, and a few coins for whoever only looks. Its template is called UIPanel_BuyMonthCard.
-class UIPanel_MonthCard : public OfferPanel {
+class UIPanel_MonthCard : public StarryPanel {
 public:
     struct Data {
         OfferLook offer;
@@ -17,7 +31,10 @@ public:
         RewardItem free; // of today; none once it was taken
         std::function<void(const Rewards::From&)> takeFree;
     } data;
-    void InitPanel() override { room = AddOffer(data.offer, Wide); }
+    void InitPanel() override {
+        AddStars();
+        room = AddOffer(data.offer, Wide);
+    }
     void OnRefresh() override;
 
 private:
@@ -25,7 +42,7 @@ private:
 };
 
 // What the basket brings today, and its thirty days.
-class UIPanel_MonthCard_Claim : public OfferPanel {
+class UIPanel_MonthCard_Claim : public StarryPanel {
 public:
     enum class Day : std::uint8_t { Claimed, Missed, Today, Coming };
     struct Data {

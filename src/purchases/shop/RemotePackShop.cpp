@@ -4,13 +4,14 @@
 #include "definitions/Remote.h"
 #include "engine/Text.h"
 #include "foundation/Convert.h"
+#include "foundation/PartOf.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeWindow.h"
 #include "purchases/shop/UIPanel_NewShop.h"
 
 namespace {
 // "icon_Energy3,energy,500" or "SK2_PR,object,5": the first is what it looks like, and which thing it is.
-std::vector<BundleItem> ReadItems(const Json& items) {
+std::vector<BundleItem> ReadItems(const Json& items, std::map<std::string, std::string>& pictures) {
     std::vector<BundleItem> goods;
     for (const Json& item : items.Items()) {
         const std::string text = item.ToText();
@@ -18,16 +19,21 @@ std::vector<BundleItem> ReadItems(const Json& items) {
         if (parts.size() != 3) continue;
         const bool isMoney = UIHelper::GetCurrencyIDByString(std::string(parts[1])) != CurrencyID::NONE;
         const int count = ConvertExtensions::Int(parts[2]);
-        if (count > 0) goods.emplace_back(std::string(parts[isMoney ? 1 : 0]), count);
+        if (count < 1) continue;
+        goods.emplace_back(std::string(parts[isMoney ? 1 : 0]), count);
+        if (isMoney && !parts[0].empty()) pictures.emplace(parts[1], parts[0]);
     }
     return goods;
 }
 std::vector<Pack> Now() {
     std::vector<Pack> packs;
     const DateTime now = TimerService::UtcNow();
-    for (const auto& [id, entry] : RemoteConfig::Document("pack_shop").Members()) {
+    const Json& document = RemoteConfig::Document("pack_shop");
+    for (const auto& [id, written] : document.Members()) {
+        const Json entry = PartOf(document, id);
         const std::string payID = entry.GetString("payID");
-        std::vector<BundleItem> goods = ReadItems(entry["items"]);
+        std::map<std::string, std::string> pictures;
+        std::vector<BundleItem> goods = ReadItems(PartOf(entry, "items"), pictures);
         if (!Text::ToWhole<int>(payID) || goods.empty()) {
             Log::Error("Deserialize_PackShop_Config error! " + id);
             continue;
@@ -36,6 +42,7 @@ std::vector<Pack> Now() {
         if (!turn || !Conditions::Hold({{"Level", entry.GetString("openlevel")}})) continue;
         Pack& pack = packs.emplace_back();
         pack = {.name = Say(entry.GetString("name")),
+                .pictures = std::move(pictures),
                 .product = {.SaveID = "remoteconfig_packshop_" + payID,
                             .OrvelID = payID,
                             .Cost = entry.GetFloat("price"),

@@ -66,7 +66,9 @@ std::vector<Pack> ShopFilm::OnTheShelf() {
         film.button = "<sprite name=icon_AD>" + Say("common.button.ad");
         film.buttonLook = Look::Sky;
         film.takeFrom = Watch;
+        film.dot = "!";
     } else {
+        film.note = Text::Trim(Say("window.event.workshop.button.refresh", ""));
         const bool isOver = LastWatchADTimes() >= Rules().GetInt("num"); // for today
         film.time = {.end = isOver ? TimerService::Tomorrow() : RestsUntil(),
                      .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};

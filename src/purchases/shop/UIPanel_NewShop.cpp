@@ -55,6 +55,7 @@ private:
 } // namespace
 
 void UIPanel_NewShop::InitPanel() {
+    SetClosedBeside(false);
     constexpr float shelf = 356;
     Rect room = AddFrame({1760, 940}, Look::Coral, Say("screen.shop.title"));
     AddRoof(room.CutTop(Awning::Height));
