@@ -241,9 +241,9 @@ bool UIPanel_Market::HasOtherGoods() const {
 }
 // The old ones slide out of sight, and the new ones come in.
 void UIPanel_Market::ChangeGoods() {
-    constexpr float seconds = 0.2f;
+    constexpr float seconds = 0.2f, leaving = 0.3f; // nobody looks at an empty stall for longer
     if (std::exchange(isChanging, true)) return;
-    list->GlideToPlace(-list->size.y, {.atEnd = [this] { list->GlideToPlace(0); }});
+    list->GlideToPlace(-list->size.y, {.seconds = leaving, .atEnd = [this] { list->GlideToPlace(0); }});
     Tweens::New(*list).Unscaled().Wait(seconds).Call([this] {
         isChanging = false;
         if (Stalls() != stalls) AddTabs();
