@@ -147,23 +147,22 @@ void UIPanel_Startgame::InitPanel() {
     link("sprite_touch2", "screen.settings.privacy", &TarvoSdk::ShowPrivacyDialog);
     link("sprite_touch1", "screen.settings.terms", &TarvoSdk::ShowUserAgreementDialog);
     btn_Toogle = Container().Add<Button>("btn_Toogle", plate); // its words belong to it
-    btn_Toogle->onClick = [this] { Toggle(); };
+    btn_Toogle->onClick = [this] { Tick(!*isToggleOK); };
     Rect inside = btn_Toogle->Area();
     const Rect box = inside.CutLeft(78, 20).Middle(74, 74);
     btn_Toogle->Add<Box>("box", box, Skin::Style(Look::Field));
     sprite_toggle = btn_Toogle->Add<Sprite>("sprite_toggle", box.Inside(4), "icon_Tick");
-    sprite_toggle->Show(false);
     btn_Toogle->Add<Label>("label", inside, Say("screen.start.agree"), Skin::Dark(Skin::Value, Align::Left));
     UIPanel_AgeReminder::AddBadge(Container());
-    if (Device().GetBool(HasRead)) Toggle();
+    Tick(isToggleOK.value_or(Device().GetBool(HasRead))); // it is built anew for another screen
 }
-void UIPanel_Startgame::Toggle() {
-    isToggleOK = !isToggleOK;
-    sprite_toggle->Show(isToggleOK);
-    btn_startgame->SetLook(isToggleOK ? Look::Leaf : Look::Off);
+void UIPanel_Startgame::Tick(bool on) {
+    isToggleOK = on;
+    sprite_toggle->Show(on);
+    btn_startgame->SetLook(on ? Look::Leaf : Look::Off);
 }
 void UIPanel_Startgame::OnClickStartGame() {
-    if (isToggleOK) {
+    if (*isToggleOK) {
         if (!std::exchange(isClickStartgame, true)) data.start();
         return CloseBtnClickedEvent();
     }

@@ -15,9 +15,10 @@ public:
     void CloseBtnClickedEvent() override; // only the start closes it
 
 private:
-    void Toggle();
+    void Tick(bool on);
     void OnClickStartGame();
-    bool isToggleOK = false, isClickStartgame = false;
+    std::optional<bool> isToggleOK;
+    bool isClickStartgame = false;
     Ref<PushButton> btn_startgame;
     Ref<Button> btn_Toogle;
     Ref<Sprite> sprite_toggle;

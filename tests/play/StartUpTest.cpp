@@ -63,7 +63,11 @@ TEST(StartUp, OnlyTheRightAnswerStartsTheGame) {
             stays();
             game.Press(Input::Key::Back);
             stays();
-            return GamePlay::Answer(game, panel);
+            game.Tap(panel + "/btn_Toogle");
+            game.SetScreen(1024, 768);
+            game.Wait(1);
+            EXPECT_TRUE(WidgetRoot::Find(panel + "/sprite_toggle")) << "his tick stays";
+            return game.Tap(panel + "/btn_startgame");
         }
         game.Tap(panel + "/btn"); // without a word
         stays();

@@ -24,8 +24,8 @@ constexpr float Unit = Screen::UIHeight / 2; // widget units in one of the scree
 constexpr float Side = 210;
 constexpr const char* Travel = "btn_travel";
 
-// In the corner, where hardly any panel is: it may stay open for long. Several hang below each other. On a narrow screen
-// they are smaller, as panels reach further there.
+// In the corner, where hardly any panel is: it may stay open for long. Several hang below each other. On a narrow
+// screen they are smaller, as panels reach further there.
 float CornerScale() {
     constexpr float narrow = 1600;
     return Screen::UIWidth() < narrow ? 0.7f : 1;
@@ -209,8 +209,7 @@ Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
     const std::vector<Ref<Courier>> all = Waiting();
     const auto mine = std::ranges::find(all, area, [](const Ref<Courier>& courier) { return courier->area; });
     if (mine != all.end()) return **mine;
-    Courier& made =
-        Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", Rect(Side, Side), area);
+    Courier& made = Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", Rect(Side, Side), area);
     made.WaitInCorner(float(all.size()));
     return made;
 }

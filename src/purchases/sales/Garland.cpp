@@ -62,8 +62,7 @@ void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {
 void Garland::Take(int gift, const PrefabItem& price, const Rewards::From& from) const {
     const bool isHis = CommitTogether([&] {
         if (!canTake(gift) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
-        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from,
-                       RewardTargetType::Garden);
+        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from, RewardTargetType::Garden);
         goOn();
         return true;
     });
