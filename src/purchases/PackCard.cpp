@@ -146,6 +146,9 @@ void PackCard::Lay() {
         clock->Put(room.CutBottom(isAlone ? button : Plate::Height, 8).Middle(130, Plate::Height));
         clock->GetObject().SetScale(isAlone ? 1.5f : 1);
     }
+    const bool isUntil = clock && clock->GetObject().Active() && !pack.until.empty();
+    if (isUntil) GetOrAdd<Label>("label_Until", room.CutBottom(30)).caption = {pack.until, Skin::Dark(Skin::Note)};
+    if (const Ref<Object> words = GetObject().Find("label_Until")) words->SetActive(isUntil);
     label_Name->caption.style = Skin::Dark(Skin::Value, Align::Centre, label_Name->caption.style.colour);
     for (const Ref<Label>& words : {label_Name, label_Note}) words->caption.leastShare = TextLayout::LeastShare;
     if (!goods.name.empty())

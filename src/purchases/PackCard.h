@@ -16,6 +16,7 @@ struct Pack {
     std::string value;             // other praise: "+5"
     std::string mark;              // a picture in its corner
     Countdown::How time;           // until it goes, or until it comes
+    std::string until;             // over its clock: "Changes in"
     std::optional<float> progress; // as long as it isn't earned
     std::string count;             // of that: "7/12"
     std::string dot;               // "!", or a number

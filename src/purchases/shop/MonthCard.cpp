@@ -25,7 +25,7 @@
 // ---- The panels
 
 namespace {
-constexpr float SlideSeconds = 0.35f;
+constexpr float ComesIn = 0.35f, GoesIn = 0.3f;
 // They hang on both sides of the title.
 class Stars : public Widget {
 public:
@@ -44,7 +44,6 @@ public:
 };
 } // namespace
 void StarryPanel::AddStars() {
-    SetTweenTime(UITweenSpeed::Slow); // others wait until it has gone
     m_GO_Stars = Add<Stars>("m_GO_Stars", Area());
     m_GO_Stars->GetObject().SetOrder(1); // behind the window
 }
@@ -52,22 +51,23 @@ void StarryPanel::Slide(bool comes) {
     const Vec2 below{0, -1.3f * size.y};
     const Vec3 above{0, 0.4f * size.y};
     const Ease ease = comes ? OutBack : InBack;
+    const float seconds = comes ? ComesIn : GoesIn;
     Tweens::Instance().KillOf(Container());
     Container().motion.shift = comes ? below : Vec2();
     const auto move = [=](Panel& panel, float t) { panel.motion.shift = below * (comes ? 1 - t : t); };
-    Tweens::New(Container()).Unscaled().Append(Container(), SlideSeconds, move, ease);
+    Tweens::New(Container()).Unscaled().Append(Container(), seconds, move, ease);
     Object& stars = m_GO_Stars->GetObject();
     Tweens::Instance().KillOf(stars);
     if (comes) stars.SetPosition(above);
-    Tweens::New(stars).Unscaled().Append(stars, SlideSeconds, MoveTo(comes ? Vec3() : above), ease);
+    Tweens::New(stars).Unscaled().Append(stars, seconds, MoveTo(comes ? Vec3() : above), ease);
 }
 Routine StarryPanel::ShowPopupTween() {
     Slide(true);
-    co_await RealSeconds{SlideSeconds};
+    co_await RealSeconds{ComesIn};
 }
 Routine StarryPanel::HidePopupTween() {
     Slide(false);
-    co_await RealSeconds{SlideSeconds};
+    co_await RealSeconds{GoesIn};
 }
 
 void UIPanel_MonthCard::OnRefresh() {

@@ -68,7 +68,7 @@ std::vector<Pack> ShopFilm::OnTheShelf() {
         film.takeFrom = Watch;
         film.dot = "!";
     } else {
-        film.note = Text::Trim(Say("window.event.workshop.button.refresh", ""));
+        film.until = Text::Trim(Say("window.event.workshop.button.refresh", ""));
         const bool isOver = LastWatchADTimes() >= Rules().GetInt("num"); // for today
         film.time = {.end = isOver ? TimerService::Tomorrow() : RestsUntil(),
                      .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
