@@ -99,7 +99,7 @@ void GarlandPanel::InitPanel() {
 }
 void GarlandPanel::OnRefresh() {
     if (isMoving) return;
-    if (std::exchange(shown, data.taken) < data.taken) return StartAnimation();
+    if (std::exchange(shown, data.taken) < data.taken && !data.packs.empty()) return StartAnimation();
     for (std::size_t i = 0; i < places.size(); ++i) {
         PackCard& card = Container().GetOrAdd<PackCard>("item_" + Text::Of(i + 1), places[i]);
         card.Show(i < data.packs.size());
