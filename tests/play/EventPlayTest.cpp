@@ -706,6 +706,21 @@ TEST_F(EventPlay, TheServerMayChangeWhatGoesOn) {
     EXPECT_EQ(Points(), 5000);
 }
 
+// The store knows its product, the catalogue doesn't.
+TEST_F(EventPlay, ALetterBringsAPassForMoneyOnceMore) {
+    play.StayAway(4 * Day);
+    Json document = Files::ReadJson(RunSettings::Instance().content / "cloud/configs_event/event_panda.json");
+    document.Set("gold_price", 0);
+    document.Set("payID", "777");
+    CloudFolder::Write("configs_event/event_panda", document);
+    play.Set("event", "event_panda");
+    play.Wait(3);
+    ASSERT_EQ(Now(), "event_panda");
+    Billing::GiveBilling_Mail(777);
+    play.Wait(2);
+    EXPECT_TRUE(EventRecords::Find("event_panda")->track.hasPass);
+}
+
 // Whatever the cloud says, or doesn't.
 TEST_F(EventPlay, ABrokenDocumentLeavesWhatGoesOnAlone) {
     play.Set("level", "10");
