@@ -13,13 +13,13 @@ GOALS = '''
     picture Icon Prefab'''
 COLUMNS = {
     'Object_Definitions_Pellimar': '''
-        text Prefab|On Tap: Particles|On Tap: Audio|Template|SFX Unique Appear
-        event On Created: Custom Function
+        text Prefab|Destroyed VFX|On Tap: Particles|On Tap: Audio|Template|SFX Unique Appear
+        event On Created: Custom Function|On Destroyed: Custom Function
         picture Icon|On Tap: StepTo
-        whole Code|iLvl|W|H|Chain Order|Dupe Cost|Delay|MK_A_EXP|Score|Strength
+        whole Code|iLvl|W|H|Chain Order|Sell Value|Event Sell Value|HP|Dupe Cost|Delay|MK_A_EXP|Score|Strength
         number ZPush|On Tap: Recharge Every N Seconds|Dupe Chance
         term Key - Name|Key - Chain
-        mark Prediscovered?|Saves|Can Drag|Can Select|Off-Grid|On Tap: Die|Can Collect|Collect VFX|IsIcon|Can Remove|Is Unique?|ZooFeed
+        mark Prediscovered?|Saves|Can Drag|Can Select|Off-Grid|On Tap: Die|Can Collect|Collect VFX|IsIcon|Can Remove|Is Unique?|ZooFeed|Uses Dynamic Strength
         list Categories
         rarity Rarity
         drop On Tap: Create|On Tap: ExtraItem

@@ -15,7 +15,7 @@ FILE = HERE + '/names.json'
 # What a row may ask the code for, and how the code enters it.
 ENTERED = {
     'taps': r'"(CustomCall_\w+)"|TapCalls::Add\("(\w+)"',
-    'arrivals': r'CustomCalls::Add\("(\w+)"',
+    'arrivals': r'CustomCalls::Add(?:Destroyed)?\("(\w+)"',
     'steps': r'LessonStep::Add\("([^"]+)"',
     'categories': r'\b(?:\w*Category|OfNeighbour|ChainOf)\("(\w+)"',
     'conditions': r'Conditions::Add\("([^"]+)"|\b[aA]dd\("([^"]+)", \[\]\(const (?:Offer|std::string)',

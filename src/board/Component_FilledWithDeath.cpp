@@ -13,7 +13,6 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
-#include "persistence/ObjectRecord.h"
 #include "ui/FloatingText.h"
 #include "ui/Templates.h"
 
@@ -128,19 +127,18 @@ void LifeParticle::Dragged(bool on) {
     Thing().TrySetToSetToDying(DeathReasonID::PurposeFulfilled, 0.2f);
 }
 int LifeParticle::Strength() const {
-    return dynamicStrength > 0 ? dynamicStrength : int(Thing().OriginalDefinition()->Strength);
+    return int(Thing().Strength());
 }
 void LifeParticle::SetStrength(int to) {
-    dynamicStrength = to;
-    Thing().ScaleRestingScale(std::log10(float(to)) + 3.5f);
+    Thing().SetStrength(float(to));
+    Resize();
+}
+void LifeParticle::Resize() {
+    Thing().ScaleRestingScale(std::log10(Thing().Strength()) + 3.5f);
     Thing().RestoreLocalScale();
 }
-// It stands where other things keep what can still be taken from them.
-void LifeParticle::FillRecord(SaveData_DrawnObject& record) const {
-    if (dynamicStrength > 0) record.taps = SaveData_Taps{dynamicStrength, dynamicStrength};
-}
-void LifeParticle::ApplyRecord(SaveData_DrawnObject& record) {
-    if (const auto saved = std::exchange(record.taps, {}); saved && saved->left > 0) SetStrength(saved->left);
+void LifeParticle::ApplyRecord(SaveData_DrawnObject&) {
+    if (Thing().OriginalDefinition()->UsesDynamicStrength && Strength() > 0) Resize();
 }
 
 void Component_FilledWithDeath::Install() {

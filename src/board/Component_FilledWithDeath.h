@@ -31,9 +31,8 @@ public:
     // One that was made for whatever was left: the stronger, the larger.
     void SetStrength(int to);
     void Dragged(bool on) override;
-    void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
 private:
-    int dynamicStrength = 0;
+    void Resize();
 };

@@ -8,6 +8,8 @@
 #include "definitions/Extensions.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
+#include "foundation/Game.h"
+#include "motion/Effects.h"
 #include "motion/Tween.h"
 
 // ---- What it is
@@ -51,6 +53,32 @@ bool DrawnObject::IsInLandToPlay() const {
 bool DrawnObject::IsCategoryProduct() const {
     return definition &&
            (definition->HasCategory(CategoryID::product) || definition->HasCategory(CategoryID::zooproduct));
+}
+
+float DrawnObject::Strength() const {
+    return dynamicStrength > 0 ? dynamicStrength : originalDefinition->Strength;
+}
+void DrawnObject::SetStrength(float to) {
+    if (originalDefinition->UsesDynamicStrength)
+        dynamicStrength = to;
+    else
+        Log::Error("Trying to set dynamic Strength value on an object that doesn't use dynamic strength: " +
+                   ToString());
+}
+int DrawnObject::GetSellValue() const {
+    return dynamicSellValue.value_or(originalDefinition->GetSellValue(Game::InAnEventArea()));
+}
+bool DrawnObject::IsInASellableState() const {
+    switch (state) {
+    case MatchStateID::ReservedForMatch:
+    case MatchStateID::Matching:
+    case MatchStateID::Dying:
+    case MatchStateID::Death:
+    case MatchStateID::Icon:
+        return false;
+    default:
+        return !Game::InAnEventArea_Type2_ScorePuzzle() && Root().ActiveInScene();
+    }
 }
 bool DrawnObject::IsNail() const {
     return AnyPart([](const ObjectPart& part) { return part.IsNail(); });
@@ -196,7 +224,7 @@ void DrawnObject::UpdateSorting() {
     SetRootPosition(Position2D() + way * share);
 }
 
-bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie) {
+bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie, float wait) {
     switch (state) {
     case MatchStateID::ReservedForMatch:
     case MatchStateID::Matching:
@@ -210,8 +238,14 @@ bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAnd
     }
     deathReason = reason;
     SetMatchState(MatchStateID::Dying);
-    Tween::ScaleTo(Root(), "DieFromTimeout", timeToShrinkAndDie, {0.001f, 0.001f});
-    Tweens::After(*this, timeToShrinkAndDie, [this] { DestroyDrawnObject(deathReason); });
+    const auto shrink = [this, timeToShrinkAndDie] {
+        Tween::ScaleTo(Root(), "DieFromTimeout", timeToShrinkAndDie, {0.001f, 0.001f});
+        Tweens::After(*this, timeToShrinkAndDie, [this] { DestroyDrawnObject(deathReason); });
+    };
+    if (wait > 0)
+        Tweens::After(*this, wait, shrink);
+    else
+        shrink();
     return true;
 }
 
@@ -221,6 +255,8 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     state = MatchStateID::Death;
     deathReason = reason;
     if (isKnown) OnObjectDestroy->Raise(*this);
+    if (const std::string& seen = originalDefinition->DieVFXPrefabName; isKnown && !seen.empty())
+        Effects::Play(seen, Position2D());
     Leave(reason);
 }
 void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {

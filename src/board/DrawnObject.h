@@ -171,6 +171,10 @@ public:
     bool createdDuringFreshMapLoad = false;
     // It grows in or shrinks away in place of another.
     bool spawnReplaceEffect = false;
+    // How much a coin or a spark is worth: its own worth, if its kind has things of different ones.
+    float Strength() const;
+    void SetStrength(float to);
+    int HP = 0; // what it can still stand, if it can be hit
     // How it came out of a merge, if it did.
     bool IsLeftoverFromMatch() const { return leftoverFromMatch; }
 
@@ -292,15 +296,20 @@ public:
     // Without telling anybody.
     void DestroyDrawnObject_Immediate(DeathReasonID reason = DeathReasonID::None);
     DeathReasonID DeathReason() const { return deathReason; }
-    // It shrinks, and then is gone; without any time in the next frame. False when it is in the middle of something
-    // that it can't leave.
-    bool TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie = 0.5f);
+    // It shrinks, after a while perhaps, and then is gone; without any time in the next frame. Nobody can do anything
+    // with it from now on. False when it is in the middle of something that it can't leave.
+    bool TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie = 0.5f, float wait = 0);
 
     void Awake() override;
     void Start() override;
     void OnDestroy() override;
 
     // ---- Nothing uses these yet
+    std::string OnTapAudioOverride; // how a tap on it sounds; set with its look
+    // What it is sold for, in coins, and whether it may be sold now.
+    int GetSellValue() const;
+    void SetDynamicSellValue(int coinAmount) { dynamicSellValue = coinAmount; }
+    bool IsInASellableState() const;
     bool CreatedByMatch() const { return createdByMatch; }
     inline static PerRun<Signal<DrawnObject&>> OnMergeStart; // each that goes into a merge
 
@@ -344,7 +353,8 @@ private:
     bool PlaceAfterLoading();
     void UpdateSorting();
     std::string WhyNotReplaceWith(const std::string& name) const;
-    void GrowIn(float wait = 0.45f);
+    static constexpr float GrowthWait = 0.45f; // until what stood there before has gone
+    void GrowIn(float wait = GrowthWait, float seconds = 0.5f, Ease ease = OutQuad);
 
     // Dragging
     bool TryOccupyTargetCell();
@@ -399,6 +409,8 @@ private:
     DeathReasonID deathReason = DeathReasonID::None;
     bool selected = false, awake = false, listedAsAwake = false, initialized = false, registered = false;
     bool loadedFromSave = false;
+    float dynamicStrength = 0; // 0: as its kind says
+    std::optional<int> dynamicSellValue;
     std::map<int, Ref<ObjectPart>> parts; // in the order in which they were entered
     // What stands in its record and no part knows: it is saved again as it came. A parcel keeps the whole record of the
     // thing that it stands for.
@@ -408,6 +420,7 @@ private:
     Ref<DragMarks> marks;
     int swoopAccelerate = 30;
     Ref<Sequence> jump;
+    bool hasTrail = false; // of its jump
     WorldPoint offGridSwoopTarget;
     float offGridSwoopRatio = 1;
     bool userDirectedOnGridSwoop = false, userDirectedOffGridSwoop = false;

@@ -36,6 +36,7 @@ Ref<DrawnObject> DrawnObject::CreateWithoutParts(const std::string& prefabName) 
         return object;
     });
     made->SetDefinition(&kind);
+    made->HP = kind.StartingHP;
     if (kind.PrefabName != prefabName) made->unknownName = prefabName;
     made->AddLook();
     return made;
@@ -118,7 +119,7 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     Ref<DrawnObject> made = Create(prefabName);
     made->SetRootPosition(at);
     if (IsNeighbour(*definition))
-        made->GrowIn(0.2f);
+        made->GrowIn(0.2f, 0.8f, OutBack);
     else
         ObjectAnim::PlayNewObjectAppear(*made);
     Effects::Play(ParticleSystemConfig::MatchMagicBuffBlue2, at,

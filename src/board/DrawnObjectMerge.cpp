@@ -151,7 +151,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
         output->GiveCreateRewards();
     }
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
-    if (IsWildcard()) Effects::Play(ParticleSystemConfig::ObstacleClearEmpty, at);
+    if (IsWildcard()) Effects::Play(ParticleSystemConfig::ObstacleClearEmpty, at, 2.5f);
     PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
     if (merge.inputs >= 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
     ChainMatchInfo::MasterCreatedAMatch(merge);

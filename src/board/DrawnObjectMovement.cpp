@@ -19,7 +19,7 @@ void DrawnObject::Update_SwoopToCell() {
     const Vec2 way = targetMetaCell.Center() - Position2D();
     const float distance = way.Length();
     if (distance > 1) swoopAccelerate += 2;
-    const Vec2 step = way * (0.225f * Time::Delta() * float(swoopAccelerate));
+    const Vec2 step = way * ((hasTrail ? 0.125f : 0.225f) * Time::Delta() * float(swoopAccelerate));
     if (step.Length() + 0.1f >= distance) {
         swoopAccelerate = 70;
         return SwoopToCell_ForceComplete();
@@ -47,6 +47,7 @@ void DrawnObject::TakeTargetOnArrival() {
     if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
 }
 void DrawnObject::ComeToRest() {
+    hasTrail = false;
     TakeKindOfTarget();
     SetMatchState(MatchStateID::Idle);
     OnPlaced->Raise(*this);
@@ -59,6 +60,7 @@ void DrawnObject::Start_JumpToCell() {
     if (!targetMetaCell) return SetMatchState(MatchStateID::Idle);
     const bool event = Game::InAnEventArea() || Game::InAnNpcEventArea();
     Effects::Play(event ? ParticleSystemConfig::DropTrail_Event : "Trail", Position2D(), 1, &Root());
+    hasTrail = true;
     const float height = (targetMetaCell.Center() - Position2D()).Length() / 10;
     auto step = [this, height](Object&, float t) {
         if (state != MatchStateID::JumpToCell || !targetMetaCell) return;
@@ -69,6 +71,7 @@ void DrawnObject::Start_JumpToCell() {
     jump = Tweens::New(*this).Append(GetObject(), 0.45f, step).OnEnd([this] { JumpToCell_ForceComplete(); });
 }
 void DrawnObject::JumpToCell_ForceComplete() {
+    hasTrail = false;
     if (state != MatchStateID::JumpToCell || !targetMetaCell) return;
     SetRootPosition(targetMetaCell.Center());
     if (!selected) return TakeTargetOnArrival();

@@ -9,6 +9,7 @@
 #include "foundation/Game.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
+#include <bit>
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
     const std::vector<Ref<DrawnObject>> all = GetAllDrawnObjects();
@@ -42,6 +43,19 @@ bool DrawnObject::ShouldSave() const {
     return !leaving && isKept && !AnyPart([](const ObjectPart& part) { return !part.ShouldSave(); });
 }
 
+namespace {
+// Its own strength stands where other things keep what can still be taken from them: twice the same, if it is whole;
+// else the second is the float itself.
+SaveData_Taps TapsOf(float strength) {
+    const int whole = int(strength);
+    return {whole, float(whole) == strength ? whole : std::bit_cast<int>(strength)};
+}
+float StrengthOf(const SaveData_Taps& taps) {
+    const float strength = taps.left == taps.starting ? float(taps.left) : std::bit_cast<float>(taps.starting);
+    return strength > 0 && strength <= 1e9f ? strength : 0;
+}
+} // namespace
+
 SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
     SaveData_DrawnObject record;
     if (unknownRecord) record = *unknownRecord;
@@ -50,6 +64,7 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
     record.prefabName = GetPrefabName();
     record.isOriginalObjectInitialized = !IsTemporary();
     record.position = Vec3(PlaceToSave(), Root().Local().position.z);
+    if (dynamicStrength > 0) record.taps = TapsOf(dynamicStrength);
     EachPart([&](const ObjectPart& part) { part.FillRecord(record); });
     return record;
 }
@@ -129,6 +144,8 @@ void DrawnObject::InitFromSaveData(SaveData_DrawnObject record) {
     }
     if (!IsTemporary()) {
         for (const ObjectParts::Entry* entry : ObjectParts::Of(record)) AddPart(*entry);
+        if (originalDefinition->UsesDynamicStrength && record.taps)
+            dynamicStrength = StrengthOf(*std::exchange(record.taps, {}));
         EachPart([&](ObjectPart& part) { part.ApplyRecord(record); });
     }
     // What isn't known now may be known again later.

@@ -70,19 +70,27 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     else
         ObjectAnim::PlayNewObjectAppear(*made);
     if (silently) return made;
-    if (!AudioManager::PlaySound(kind.SfxUniqueAppearByMatching)) AudioManager::Play(AudioPlayID::GetAdvance, at);
-    if (!isEarned) return made;
-    if (slowly) Effects::Play("MergeRays", at + Vec2{0, 0.5f});
-    Effects::Play(ParticleSystemConfig::MatchEffect, at, float(definition->WidthInTiles));
-    Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, at, 1, &made->Root());
-    made->GiveCreateRewards();
+    const auto celebrate = [&thing = *made, slowly, isEarned] {
+        const WorldPoint there = thing.Position2D();
+        if (!AudioManager::PlaySound(thing.definition->SfxUniqueAppearByMatching))
+            AudioManager::Play(AudioPlayID::GetAdvance, there);
+        if (!isEarned) return;
+        if (slowly) Effects::Play("MergeRays", there + Vec2{0, 0.5f});
+        Effects::Play(ParticleSystemConfig::MatchEffect, there, float(thing.definition->WidthInTiles));
+        Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, there, 1, &thing.Root());
+    };
+    if (slowly)
+        Tweens::After(*made, GrowthWait, celebrate);
+    else
+        celebrate();
+    if (isEarned) made->GiveCreateRewards(); // at once, so that they are saved with it
     return made;
 }
 
-void DrawnObject::GrowIn(float wait) {
+void DrawnObject::GrowIn(float wait, float seconds, Ease ease) {
     spawnReplaceEffect = true;
     GetObject().SetScale(0);
-    Tweens::New(*this).Wait(wait).Append(GetObject(), 0.5f, ScaleTo(RestingScale())).OnEnd([this] {
+    Tweens::New(*this).Wait(wait).Append(GetObject(), seconds, ScaleTo(RestingScale()), ease).OnEnd([this] {
         spawnReplaceEffect = false;
     });
 }

@@ -58,6 +58,14 @@ void Drops::MoveDropToMetaCell(DrawnObject& object, const MetaCell& place, Move 
     if (move == Move::Fly) object.TrySwitchToJumping();
 }
 
+void Drops::SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, WorldPoint from) {
+    object.SetRootPosition(from);
+    if (object.RequiresCellPlacement())
+        MoveDropToMetaCell(object, place, Move::Swoop);
+    else
+        object.SwoopOffGridTo(place.Center());
+}
+
 bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex) {
     const MetaCell& house = npc.GetMetaCell();
     std::vector<MetaCell> places;

@@ -27,4 +27,7 @@ public:
     // Somewhere so many cells away from a house, where the player sees it if possible. False when there is no such
     // place.
     static bool OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex);
+
+    // ---- Nothing uses it yet
+    static void SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, WorldPoint from);
 };

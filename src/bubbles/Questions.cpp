@@ -21,7 +21,7 @@ using Answer = ActionPopup::Answer;
 
 void AskToBuild(BuildSite& site) {
     ActionPopup::Data data{.title = Say("gameboard.bubble.message.piece"),
-                           .kind = &site.Thing().OriginalDefinition()->Built(),
+                           .kind = &site.WhatComes(),
                            .seconds = site.BuildSeconds(),
                            .movesAside = true}; // it comes by itself, and he goes on merging
     if (const std::optional<PrefabItem> price = site.Price())

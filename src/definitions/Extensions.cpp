@@ -20,3 +20,6 @@ std::string Extensions::GetAnimalCategory(const MatchObjectDefinition* kind) {
             if (Contains(animals, category)) return category;
     return {};
 }
+std::string Extensions::GetPrefabNameForDrawingBoard(const std::string& name) {
+    return name == "gems" ? "Hard2" : name == "AM" ? "temp_AM" : name;
+}

@@ -15,4 +15,8 @@ inline bool IsAnimal(const MatchObjectDefinition* kind) {
 }
 // The home of a kind of animal: "HB_F".
 bool IsHabitat(const MatchObjectDefinition* kind);
+
+// ---- Nothing uses it yet
+// The thing that stands for a name where a board is drawn.
+std::string GetPrefabNameForDrawingBoard(const std::string& name);
 } // namespace Extensions

@@ -84,14 +84,26 @@ void MatchObjectDefinition::Read(const SheetRow& cell) {
     InfiniteTaps = NumTaps.Max < 1;
     cell("On Tap: Limit", OnTapLimit);
     cell("On Created: Custom Function", Event_CreatedFunction);
+    cell("On Destroyed: Custom Function", Event_DestroyedFunction);
 
     int strength = 0;
     cell("Strength", strength);
     Strength = float(strength);
+    cell("Uses Dynamic Strength", UsesDynamicStrength);
+    cell("HP", StartingHP);
+    *s_maxStartingHPFound = std::max(*s_maxStartingHPFound, StartingHP);
+    cell("Destroyed VFX", DieVFXPrefabName);
+    if (!DieVFXPrefabName.empty() && StartingHP < 1)
+        cell.Report("Object Definition for " + PrefabName + " has value for Destroyed VFX, but has no HP defined.");
     cell("SFX Unique Appear", SfxUniqueAppearByMatching);
     cell("Delay", Delay);
     cell("Delay_FinishTo", DelayFinishTo);
 
+    if (cell.Has("Sell Value")) {
+        eventSellValue = 0;
+        cell("Sell Value", sellValue);
+        cell("Event Sell Value", eventSellValue);
+    }
     cell("Dupe Chance", dupeChance);
     if (cell.Has("Dupe Chance")) cell("Dupe Cost", dupeCost);
     cell("StepReward", StepReward);

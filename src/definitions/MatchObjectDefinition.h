@@ -48,12 +48,15 @@ public:
     bool IsIcon = false, IsUnique = false;
     bool Draggable = false, Selectable = false, CanRemove = false, CanCollect = false, CollectVFX = false;
     bool RequiresCellPlacement = true;
-    float Strength = 0; // of a coin or a spark: how much it is worth
+    float Strength = 0;               // of a coin or a spark: how much it is worth
+    bool UsesDynamicStrength = false; // each has a strength of its own
+    int StartingHP = -1;              // hit points; without any it can't be hit
+    std::string DieVFXPrefabName;     // what is seen when it is destroyed
     std::string SfxUniqueAppearByMatching;
     std::optional<OnTapBehaviorDefinition> TapBehavior;
     RangeI NumTaps, OnTapLimit;
     bool InfiniteTaps = true;
-    std::string Event_CreatedFunction;
+    std::string Event_CreatedFunction, Event_DestroyedFunction;
     std::vector<std::string> Categories;
     float Delay = 0; // seconds of building, or of a worker's time
     std::string DelayFinishTo;
@@ -117,6 +120,10 @@ public:
     float GetDupeChance() const;
     int GetDupeCostGems() const;
 
+    // ---- Nothing uses these yet
+    int GetSellValue(bool inEvent) const { return std::max(0, inEvent ? eventSellValue : sellValue); } // in coins
+    inline static PerRun<int> s_maxStartingHPFound{[] { return 1; }};
+
     // ---- For its table.
     static const SheetInfo Sheet;
     const std::string& Key() const { return PrefabName; }
@@ -127,4 +134,5 @@ private:
     struct Index;
     float dupeChance = 0;
     int dupeCost = 0;
+    int sellValue = -1, eventSellValue = -1; // below 0: nobody buys it
 };

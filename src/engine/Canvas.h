@@ -5,6 +5,9 @@
 #include <string>
 #include <string_view>
 
+// The game's own is chosen letter by letter. Another one is written so large that it takes as much room.
+enum class TextFont : std::uint8_t { Own, Manrope, Noto };
+
 // How a text is written. Sizes are heights in pixels.
 struct TextStyle {
     enum class Align : std::uint8_t { Left, Centre, Right };
@@ -13,6 +16,7 @@ struct TextStyle {
     Colour rim{0, 0, 0, 0};
     float rimWidth = 0, drop = 0;
     Align align = Align::Centre;
+    TextFont font = TextFont::Own;
     bool operator==(const TextStyle&) const = default;
 };
 
@@ -70,6 +74,12 @@ public:
     virtual void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,
                               Vec2 shift, float alpha) {
         draw();
+    }
+    // What the call draws in an area, or without a call all that was drawn there so far, as a picture that is worked
+    // over before it is laid down: cut, or blurred. It is taken anew whenever something else is to be seen on it.
+    virtual void DrawThrough(const std::string& key, Bounds area, const std::function<void()>& draw,
+                             const std::function<void(class Raster&)>& change) {
+        if (draw) draw();
     }
 
     // Nothing is drawn outside; the innermost rectangle counts.

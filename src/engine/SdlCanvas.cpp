@@ -1,5 +1,6 @@
 #include "engine/SdlCanvas.h"
 #include "engine/drawing/Box.h"
+#include "engine/drawing/Ink.h"
 #include "engine/drawing/Looks.h"
 #include "engine/Quiet.h"
 #include "engine/Studio.h"
@@ -282,17 +283,19 @@ void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& 
     constexpr float Near = 1.3f;
     if (text.empty() || style.size < 1 || !Sees(Down(at), style.size * float(text.size() + 2))) return;
     const auto& studio = Studio::Current();
-    const Lettering look{style.size, style.colour, style.rim, style.rimWidth, style.drop};
+    const float even = style.font == TextFont::Own ? 1 : studio->fonts.Evened(style.font);
+    const Lettering look{style.size * even, style.colour, style.rim, style.rimWidth, style.drop, style.font};
     key = "\"";
     key += text;
     key += studio->language;
     for (float part : {style.rimWidth, style.drop}) Append(key, std::uint8_t(std::lround(part / style.size * 100)));
     Append(key, style.colour);
     Append(key, style.rim);
-    const int halves = int(std::lround(style.size * 2)); // of a pixel
+    if (style.font != TextFont::Own) Append(key, style.font);
+    const int halves = int(std::lround(look.size * 2)); // of a pixel
     const auto sized = [look](int wanted) {
         const float scale = float(wanted) / 2 / look.size;
-        return Lettering{look.size * scale, look.colour, look.rim, look.rimWidth * scale, look.drop * scale};
+        return Lettering{look.size * scale, look.colour, look.rim, look.rimWidth * scale, look.drop * scale, look.font};
     };
     const Shelf::Kept& kept = shelf.Get(
         key, halves, 1, Shelf::When::Later,
@@ -411,6 +414,52 @@ void SdlCanvas::DrawTogether(const std::string& name, const std::function<void()
     const Vec2 pivot = Down(around) - Vec2{float(scene.area.left), float(scene.area.top)};
     strokes.push_back(Placed(scene.bitmap, scene.number, pivot,
                              {Down(around) + Vec2{shift.x, -shift.y}, {scale, scale}, 0, alpha, clips.back()}));
+}
+
+namespace {
+Raster ToRaster(const Bitmap& bitmap) {
+    Raster made(bitmap.width, bitmap.height);
+    for (int y = 0; y < made.Height(); ++y)
+        for (int x = 0; x < made.Width(); ++x) {
+            const std::uint32_t p = bitmap.Row(y)[x];
+            made.Row(y)[x] =
+                Ink{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255), float(p >> 24)} * All(1.f / 255);
+        }
+    return made;
+}
+} // namespace
+void SdlCanvas::DrawThrough(const std::string& name, Bounds where, const std::function<void()>& draw,
+                            const std::function<void(Raster&)>& change) {
+    const PixelArea area = Pixels(where);
+    if (area.Inside(clips.back()).Empty()) return;
+    std::vector<Stroke> below;
+    std::vector<Waiting> belowWaiting;
+    if (draw) {
+        below = std::exchange(strokes, {});
+        belowWaiting = std::exchange(waiting, {});
+        draw();
+    }
+    PaintWaiting();
+    std::uint64_t shows = Mixed(std::uint64_t(area.left) << 32 | std::uint32_t(area.top),
+                                std::uint64_t(area.right) << 32 | std::uint32_t(area.bottom));
+    for (const Stroke& s : strokes)
+        if (!s.area.Inside(s.clip).Inside(area).Empty()) shows = Mixed(shows, Sum(s));
+    auto found = scenes.find(name);
+    if (found == scenes.end() || found->second.shows != shows) {
+        Bitmap seen(area.Width(), area.Height());
+        PaintOn(seen, area, {area});
+        Raster picture = ToRaster(seen);
+        change(picture);
+        Keep(name, Bitmap(picture), area).shows = shows;
+        found = scenes.find(name);
+    }
+    if (draw) {
+        strokes = std::move(below);
+        waiting = std::move(belowWaiting);
+    }
+    found->second.used = true;
+    strokes.push_back(Placed(found->second.bitmap, found->second.number, {},
+                             {.at = {float(area.left), float(area.top)}, .clip = clips.back()}));
 }
 
 void SdlCanvas::PushClip(Bounds area) {

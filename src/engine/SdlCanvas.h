@@ -41,6 +41,8 @@ public:
     void DrawBehind(const std::string& key, Colour veil, float alpha = 1) override;
     void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,
                       Vec2 shift, float alpha) override;
+    void DrawThrough(const std::string& key, Bounds area, const std::function<void()>& draw,
+                     const std::function<void(Raster&)>& change) override;
     void TakeTime() override {
         hasTime = true;
         shelf.TakeTime();
@@ -55,6 +57,7 @@ private:
         PixelArea area;
         std::uint64_t number = 0;
         bool used = true, hasSketch = false;
+        std::uint64_t shows = 0; // a sum of what is seen on it, if that may change
     };
     // Where a picture lies: by its pivot on the screen, y downwards.
     struct Pose {

@@ -13,6 +13,7 @@
 #include "purchases/LiveIcon.h"
 #include "quests/QuestFinder.h"
 #include "ui/PointerArrows.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -104,7 +105,8 @@ void UI_MainPanel_Event_Level::Awake() {
 void UI_MainPanel_Event_Level::Update() {
     Button::Update();
     ChangeSliderImmediate();
-    if (event.npcEvent && !UIManager::HasUI()) CanGetLevelReward();
+    // The window about the step comes first.
+    if (event.npcEvent && !UIManager::HasUI() && !Popups::Waits("events")) CanGetLevelReward();
 }
 void UI_MainPanel_Event_Level::ChangeSliderImmediate() {
     if (std::exchange(end, event.when.end) != event.when.end) { // the server may change it, and its prizes

@@ -15,9 +15,10 @@
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
-Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency)
-    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), NotEnough::HasShop(currency)),
-      currency(currency) {}
+Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency, bool onlyTells)
+    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), !onlyTells && NotEnough::HasShop(currency)),
+      currency(currency),
+      onlyTells(onlyTells) {}
 // A new player finds these shops a little later.
 bool Component_CurrencyBar::IsLocked() const {
     if (currency == CurrencyID::Emblems) return GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
@@ -55,7 +56,7 @@ int Component_CurrencyBar::StepTowards(int shown, int target) {
 }
 void Component_CurrencyBar::Update() {
     if (Game::State() != GameStateID::InLevel) return;
-    plus = NotEnough::HasShop(currency);
+    plus = !onlyTells && NotEnough::HasShop(currency);
     if (countDown) ShowNextPoint();
     plusLook = IsLocked() ? Look::Off : Look::Leaf;
     if (FlyTargets::IsHeld(icon->name)) return;

@@ -8,7 +8,9 @@
 // when the next point comes.
 class Component_CurrencyBar : public Counter {
 public:
-    explicit Component_CurrencyBar(CurrencyID currency);
+    // One that only tells can't be tapped.
+    explicit Component_CurrencyBar(CurrencyID currency, bool onlyTells = false);
+    bool Feels(PixelPoint) const override { return !onlyTells; }
     void Awake() override;
     void Update() override;
     void Click() override; // leads to where there is more of it
@@ -24,6 +26,7 @@ private:
     void Write(int amount);
     void ShowNextPoint();
     CurrencyID currency;
+    const bool onlyTells;
     struct Written {
         int amount, cap;
         bool isFree;

@@ -2,6 +2,8 @@
 #include "bridge/GameUtil.h"
 #include "definitions/Remote.h"
 #include "foundation/Terms.h"
+#include "persistence/Prefs.h"
+#include "ui/Messages.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
@@ -23,6 +25,26 @@ void VersionUpdate::CheckNewVersion() {
 void VersionUpdate::OpenStore() {
     TarvoSdk& sdk = TarvoSdk::Instance();
     sdk.GetApp(sdk.GetConfig(TarvoSdk::Config::PackageID));
+}
+
+bool VersionUpdate::CompareLargeLocalVersion(std::string_view version, bool equal) {
+    const auto parts = [](std::string_view text) {
+        std::vector<int> numbers;
+        if (!text.empty())
+            for (const auto part : Text::Split(text, '.')) numbers.push_back(Text::ToWhole<int>(part).value_or(0));
+        return numbers;
+    };
+    const std::vector<int> theirs = parts(version), ours = parts(GameUtil::GetVersion());
+    return !theirs.empty() && !ours.empty() && (theirs > ours || (equal && theirs == ours));
+}
+bool VersionUpdate::ForceUpdateVersion(std::string_view version) {
+    if (!CompareLargeLocalVersion(version)) return false;
+    UIPanel_EasyPopup::OpenForceUpdateVersion(
+        Say("Script/Dialog_Update_NewVersion_Title"),
+        Say("Script/Dialog_Update_NewVersion_Text", Say("Script/Dialog_Update_NewVersion_GoogleStore")),
+        Say("Script/Dialog_Update_NewVersion_Button"), OpenStore);
+    PlayerDataPrefs::Instance().MakeErrorNoToSave();
+    return true;
 }
 
 void UIPanel_VersionUpdate::InitPanel() {

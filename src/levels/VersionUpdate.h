@@ -8,6 +8,12 @@ bool IsNewer(std::string_view there, std::string_view here);
 // Tells the player, who may go on all the same.
 void CheckNewVersion();
 void OpenStore();
+
+// ---- Nothing uses these yet
+// Also "1.2.1" is newer than "1.2"; and with "equal" the same version counts, too.
+bool CompareLargeLocalVersion(std::string_view version, bool equal = false);
+// If it is newer, the player can't go on before he has fetched it, and nothing is saved any more.
+bool ForceUpdateVersion(std::string_view version);
 } // namespace VersionUpdate
 
 class UIPanel_VersionUpdate : public MessagePanel {

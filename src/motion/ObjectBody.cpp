@@ -48,4 +48,5 @@ void ObjectBody::Fill(Colour colour, float share, float alpha) {
     GetObject().SetAlpha(alpha);
     if (const auto animator = GetObject().Get<Component_SkeletonAnimator>())
         animator->SetNotChange(share > 0 || alpha < 1);
+    if (std::exchange(isFilled, share > 0 || alpha < 1) && !isFilled && Event_OnRevived) Event_OnRevived();
 }

@@ -39,8 +39,9 @@ public:
     Vec3 RestingPosition() const { return restingPosition; }
     float RestingAngle() const { return restingAngle; }
 
-    // ---- Nothing uses it yet
+    // ---- Nothing uses these yet
     bool AtOriginalLocalTransform() const;
+    std::function<void()> Event_OnRevived; // it was tinted or faded, and has its own colours back
 
 private:
     void Fill(Colour colour, float share, float alpha);
@@ -49,4 +50,5 @@ private:
     Vec3 restingPosition;
     Vec2 restingScale{1, 1};
     float restingAngle = 0;
+    bool isFilled = false;
 };

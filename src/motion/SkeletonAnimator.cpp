@@ -102,7 +102,12 @@ void Component_SkeletonAnimator::Awake() {
     begun -= Random::Looks().Unit() * length;
 }
 double Component_SkeletonAnimator::Clock() const {
-    return pause ? pausedAt : playUI ? Time::UnscaledNow() : Time::Now();
+    return pause ? pausedAt : clockThen + ((playUI ? Time::UnscaledNow() : Time::Now()) - scaledAt) * timeScale;
+}
+void Component_SkeletonAnimator::SetTimeScale(float to) {
+    clockThen = Clock();
+    scaledAt = playUI ? Time::UnscaledNow() : Time::Now();
+    timeScale = to;
 }
 
 void Component_SkeletonAnimator::Begin(const Skeleton::Animation* animation, float seconds, double at) {

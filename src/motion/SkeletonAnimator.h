@@ -50,6 +50,8 @@ public:
     bool IsAnimationState(std::string_view name) const { return Find(name) != nullptr; }
     float GetDurationAnimationClip(std::string_view name) const; // 0 for one that it doesn't know
     void OnRandomPlay();
+    // It does everything so many times as fast, from now on.
+    void SetTimeScale(float to);
 
 private:
     const Skeleton::Animation* Find(std::string_view name) const;
@@ -62,6 +64,8 @@ private:
     float length = 0;
     Pose last; // that was drawn
     double begun = 0, pausedAt = 0;
+    float timeScale = 1;
+    double scaledAt = 0, clockThen = 0; // when that changed, by the clock outside, and by its own
     bool pause = false, playUI = false, stopped = false, isLoop = false;
     Pose interrupted; // how it stood when the present motion broke in
 };

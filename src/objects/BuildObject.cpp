@@ -9,6 +9,7 @@
 #include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Sequence.h"
+#include "motion/SkeletonAnimator.h"
 #include "objects/UIPanel_Castle.h"
 #include "persistence/ObjectRecord.h"
 #include "ui/AudioManager.h"
@@ -47,6 +48,11 @@ void BuildObject::Awake() {
 }
 void BuildObject::Start() {
     ShowSources();
+    if (const auto figure = GetObject().Get<Component_SkeletonAnimator>()) figure->Stop();
+}
+// A figure that isn't built yet.
+void BuildObject::Tinge(Tint& tint) const {
+    if (GetObject().Get<Component_SkeletonAnimator>()) tint.grey = 1;
 }
 
 bool BuildObject::Tapped() {

@@ -35,6 +35,7 @@ public:
     void Start() override;
     bool IsCanBuild() const override { return BuildSite::IsCanBuild() && IsCollectComplete() && flying == 0; }
     bool Tapped() override;
+    void Tinge(Tint& tint) const override;
     bool CanBeFedWith(const DrawnObject& food) const override;
     void BeFedWith(DrawnObject& food) override;
     void FillRecord(SaveData_DrawnObject& record) const override;

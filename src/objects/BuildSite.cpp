@@ -19,6 +19,9 @@ bool BuildSite::IsCanBuild() const {
 int BuildSite::GetDelay() const {
     return int(Thing().OriginalDefinition()->Delay);
 }
+const MatchObjectDefinition& BuildSite::WhatComes() const {
+    return Thing().OriginalDefinition()->Built();
+}
 int BuildSite::BuildSeconds() const {
     if (!IsBuildBuff() || !Game::InAHomeArea()) return GetDelay();
     return int(

@@ -11,8 +11,9 @@ public:
 
     // Somebody can begin here, or help.
     virtual bool IsCanBuild() const;
-    virtual int GetDelay() const; // seconds, as its row says
-    int BuildSeconds() const;     // as long as events leave of them
+    virtual int GetDelay() const;                           // seconds, as its row says
+    int BuildSeconds() const;                               // as long as events leave of them
+    virtual const MatchObjectDefinition& WhatComes() const; // stands there then
     // Nobody is there: a mark over it says so.
     bool IsWaiting() const { return IsCanBuild() && !job.Running(); }
 

@@ -55,7 +55,7 @@ void Take(const Piece& piece, int amount, DrawnObject& thing) {
 }
 void Tap(const Piece& piece, DrawnObject& thing) {
     if (piece.startsBig && MustBeMerged(thing)) return;
-    const int amount = std::max(piece.atLeast, int(thing.OriginalDefinition()->Strength));
+    const int amount = std::max(piece.atLeast, int(thing.Strength()));
     if (!piece.isSaved || !*DrawnObject::IsTapConfirm) return Take(piece, amount, thing);
     CurrencyPieces::OnAsk->Raise(thing, {UIHelper::GetPrefabNameByString(piece.currency), amount},
                                  [&piece, amount, thing = Ref<DrawnObject>(thing)] {

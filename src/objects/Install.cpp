@@ -120,8 +120,10 @@ void PointAtFinishedOrder(DrawnObject& thing) {
     constexpr float seconds = 8;
     if (thing.GetPrefabName().starts_with("RC_")) Component_ArrowTip::Point(thing, seconds);
 }
+// To be opened: those that don't can become more.
 void LetChestsGlint(DrawnObject& thing) {
-    if (thing.OriginalDefinition()->HasCategory(CategoryID::chest))
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    if (kind.HasCategory(CategoryID::chest) && !kind.Matchable())
         thing.GetObject().Add<Component_AutoPlayParticle>(ParticleSystemConfig::UnMatchOrTopLevelEffect, RangeI(4, 11));
 }
 void LookAtTheSeason() {
@@ -153,7 +155,7 @@ void WatchThings() {
     Arrivals::Install();
     Belongings::Install();
     EventScoreSceneIconManager::Install();
-    DrawnObject::OnObjectSpawn->Connect(CustomCalls::RunCreated);
+    CustomCalls::Install();
     DrawnObject::OnObjectSpawn->Connect(LetChestsGlint);
     DrawnObject::OnObjectSpawn->Connect(Component_ArrowTip::TryGuideArrow);
     DrawnObject::OnBecomeAlive->Connect(Component_ArrowTip::TryGuideArrow);

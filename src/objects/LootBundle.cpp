@@ -2,16 +2,19 @@
 #include "board/Board.h"
 #include "board/Drops.h"
 #include "board/SavedThings.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Sequence.h"
 #include "engine/Studio.h"
+#include "foundation/Game.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "objects/LootBearer.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/ThingMark.h"
 #include "persistence/ObjectRecord.h"
+#include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include "ui/VibrateSystem.h"
 
@@ -34,7 +37,8 @@ bool LootBundle::HasShowLoot() const {
     return HasLoot() && !isOpening && Thing().GetMetaCell() && Thing().OnLivingLand();
 }
 void LootBundle::UpdateObject() {
-    const bool isSeen = HasShowLoot() && Thing().IsRightMetaCell() && AreBubblesSeen();
+    isHeldBack = HasLoot() && Thing().GetPrefabName() == "PR_C4" && GuideGate::IsLegal_Local(SoftGuideType::lockOrder);
+    const bool isSeen = HasShowLoot() && Thing().IsRightMetaCell() && AreBubblesSeen() && !isHeldBack;
     LootMark::Show(mark, Thing(), isSeen ? PrefabLoot.front() : "", Ready());
 }
 
@@ -106,6 +110,15 @@ Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {
     Ref<DrawnObject> dropped = DrawnObject::Create(Take());
     Drops::PositionTapSpawn(*dropped, Thing());
     return dropped;
+}
+
+int LootBundle::GetSellValueOfLoot() const {
+    int coins = 0;
+    for (const std::string& name : PrefabLoot)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(name))
+            coins +=
+                kind->HasCategory(CategoryID::Coins) ? int(kind->Strength) : kind->GetSellValue(Game::InAnEventArea());
+    return coins;
 }
 
 bool LootBundle::DropChestCustomLoot_NotInOrbs() {

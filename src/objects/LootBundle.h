@@ -46,6 +46,7 @@ public:
                                                                  bool isCloseOffset = false);
 
     void UpdateObject() override;
+    bool KeepsAwake() const override { return isHeldBack; }
     bool Tapped() override;
     // What is in it would be lost with the merge. Only what fills up again by itself may merge.
     bool MayMerge() const override;
@@ -53,9 +54,13 @@ public:
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
+    // ---- Nothing uses it yet
+    int GetSellValueOfLoot() const; // in coins, in this area
+
 private:
     std::string Take();
     Routine LeapOut(float wait);
     Ref<LootMark> mark;
     bool isOpening = false, opensForMerge = false;
+    bool isHeldBack = false; // nobody may touch it yet, so it shows nothing
 };

@@ -102,9 +102,15 @@ void MineObject::LootTaken() {
 bool MineObject::IsCanBuild() const {
     return BuildSite::IsCanBuild() && CanLoop() && !HasLoot() && !Thing().spawnReplaceEffect;
 }
+bool MineObject::IsInLastRound() const {
+    return loopIndex + 1 >= row->Loop;
+}
+const MatchObjectDefinition& MineObject::WhatComes() const {
+    return row->Loop > 0 && IsInLastRound() ? BuildSite::WhatComes() : *Thing().OriginalDefinition();
+}
 // What it becomes in the end takes longer.
 int MineObject::GetDelay() const {
-    return row->Delay + (loopIndex + 1 >= row->Loop ? int(Thing().OriginalDefinition()->Delay) : 0);
+    return row->Delay + (IsInLastRound() ? int(Thing().OriginalDefinition()->Delay) : 0);
 }
 std::optional<PrefabItem> MineObject::Price() const {
     return PrefabItem();

@@ -31,6 +31,7 @@ public:
     bool MayMerge() const override { return !work.Running(); }
     bool IsCanBuild() const override;
     int GetDelay() const override;
+    const MatchObjectDefinition& WhatComes() const override;
     std::optional<PrefabItem> Price() const override;
     void LootTaken() override;
     RewardItem StepReward() const override;
@@ -38,6 +39,7 @@ public:
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
 private:
+    bool IsInLastRound() const;
     void OnWorkFinish();
     void OnBuildFinish() override;
     void ShowWork(bool on);

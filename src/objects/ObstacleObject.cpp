@@ -148,12 +148,15 @@ bool ObstacleObject::TryUnlock() {
         if (missing > 0) return false;
     }
     if (given.empty()) return false;
+    constexpr float rise = 0.2f, way = 1, gone = 0.1f; // seconds
     for (const Ref<DrawnObject>& one : given) {
-        Tween::PunchPosition(one->LocalPositionAnimTarget(), "hop", 0.4f, {0.25f, 0.3f});
-        Tween::MoveTo_Root(*one, "unlock", 1, Thing().Position2D(), {});
-        one->TrySetToSetToDying(DeathReasonID::Clear, 1);
+        if (const Ref<Picture> picture = one->GetPicture()) picture->layer = SortingLayer::Above;
+        Tween::MoveTo_Root(*one, "rise", rise, one->Position2D() + Vec2{0.25f, 0.3f},
+                           [one, there = Thing().Position2D()] { Tween::MoveTo_Root(*one, "unlock", way, there, {}); });
+        Tweens::After(*one, rise / 2, [one] { Tween::ScaleTo(one->Root(), "unlock", 0.8f, {0.4f, 0.4f}); });
+        one->TrySetToSetToDying(DeathReasonID::Clear, gone, rise + way);
     }
-    Thing().TrySetToSetToDying(DeathReasonID::Clear, 1.4f);
+    Thing().TrySetToSetToDying(DeathReasonID::Clear, gone, rise + way + gone);
     // Whoever leaves before it has gone has paid for it, and finds the way open.
     isUnlocked = true;
     ClearFogBeside(Thing().Position2D());

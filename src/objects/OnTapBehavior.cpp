@@ -12,6 +12,7 @@
 #include "objects/TimedJob.h"
 #include "objects/WindCarried.h"
 #include "persistence/ObjectRecord.h"
+#include "ui/AudioManager.h"
 #include "ui/VibrateSystem.h"
 
 bool Component_OnTapBehavior::IsOf(const MatchObjectDefinition& kind) {
@@ -50,6 +51,7 @@ bool Component_OnTapBehavior::Tapped() {
     if (!kind.InfiniteTaps) --tapsLeft;
     // Plants bear by themselves.
     if (startingTaps > 0 && !thing.IsCategoryProduct()) DropLoot();
+    if (!thing.OnTapAudioOverride.empty()) AudioManager::Play(thing.OnTapAudioOverride, thing.Position2D());
     TapCalls::Run(kind.TapBehavior->Event_CustomTapFunction, thing);
     const Ref<LootBundle> loot = thing.Part<LootBundle>();
     if (tapsLeft > 0)
@@ -75,6 +77,12 @@ void Component_OnTapBehavior::DropLoot() {
     const OnTapBehaviorDefinition& tap = *Thing().OriginalDefinition()->TapBehavior;
     const LootTable::Pointer table = LootTable::GetLoot_CreateIfNecessary(tap.CreateOnTap);
     if (!table) return;
+    // In the air no bubble shows what it carries: that comes instead.
+    if (const Ref<LootBundle> loot = Thing().Part<LootBundle>(); loot && loot->HasLoot()) {
+        while (loot->HasLoot())
+            if (!loot->TryDrop_CheckFreeCells() && loot->HasLoot()) return RefundATap();
+        return VibrateSystem::Haptic(HapticType::Selection);
+    }
     bool hasDropped = false;
     for (int left = tap.CreationCount_Range.Random(); left > 0; --left) {
         const Ref<DrawnObject> dropped = Drops::TryDrop_CheckFreeCells(*table);

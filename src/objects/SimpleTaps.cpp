@@ -13,6 +13,7 @@
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
 #include "objects/Belongings.h"
+#include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
@@ -28,12 +29,14 @@ void GiveToEater(DrawnObject& food) {
     if (!eater) return Belongings::Offer(food);
     // Of the first one for the castle there is something to be said.
     const bool isFirst = GuideGate::Lesson() == "ClickBuilding";
-    CameraManager::Instance().SwoopTo(eater->Thing().Position2D(), [eater, isFirst] {
+    const auto tell = [eater, isFirst] {
         const DialogDefinition* story = DialogDefinition::GetDefinition("332");
         if (!eater || !isFirst || !story) return;
         Component_ArrowTip::Point(eater->Thing());
         Toast::TellStory(*story);
-    });
+    };
+    CameraManager::Instance().SwoopTo(eater->Thing().Position2D(), tell,
+                                      eater->Thing().Part<BuildObject>() ? 0.05f : CameraManager::SwoopSpeed);
     eater->BeFedWith(food);
 }
 
@@ -82,7 +85,8 @@ void ShowWhatIsInTheWay(DrawnObject& thing) {
     if (!nail || !nail->Occupied()) return;
     DrawnObject& inTheWay = *nail->Occupant();
     Component_ArrowTip::Point(inTheWay);
-    Tweens::After(inTheWay, wait, [&inTheWay] { CameraManager::Instance().SwoopTo(inTheWay.Position2D()); });
+    Tweens::After(inTheWay, wait,
+                  [&inTheWay] { CameraManager::Instance().SwoopTo(inTheWay.Position2D(), [] {}, 0.045f); });
 }
 } // namespace
 
@@ -95,7 +99,7 @@ void InstallSimpleTaps() {
     TapCalls::Add("CustomCall_ShakeCamera", [](DrawnObject&) { Tween::ShakeCamera(); });
     TapCalls::Add("CustomCall_MysteryEggTapped", [](DrawnObject& egg) {
         Tween::ShakeCamera_VerticalImpact();
-        CameraManager::Instance().SwoopTo(egg.Position2D());
+        CameraManager::Instance().SwoopTo(egg.Position2D(), [] { Tween::ShakeCamera_VerticalImpact(); });
     });
     DrawnObject::OnTappedInVain->Connect(ShowWhatIsInTheWay);
 }

@@ -2,6 +2,7 @@
 #include "engine/Pch.h"
 
 class DrawnObject;
+enum class DeathReasonID : std::int32_t;
 
 // What a tap on a thing does, by the name that stands in its row. Features enter their functions:
 //     TapCalls::Add("CustomCall_OrderHarvestTapped", OrderHarvest::Take);
@@ -13,9 +14,14 @@ public:
     static void Run(const std::string& name, DrawnObject& tapped);
 };
 
-// What happens when a thing of a kind comes to the board, by the name that stands in its row.
+// What happens when a thing of a kind comes to the board, or leaves it, by the name that stands in its row.
 class CustomCalls {
 public:
     static void Add(const std::string& name, TapCalls::Call call);
     static void RunCreated(DrawnObject& thing);
+
+    // ---- Nothing uses it yet
+    static void AddDestroyed(const std::string& name, std::function<void(DrawnObject&, DeathReasonID)> call);
+
+    static void Install();
 };

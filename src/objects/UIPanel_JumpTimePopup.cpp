@@ -4,6 +4,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
+#include "objects/BuildSite.h"
 #include "ui/Messages.h"
 
 namespace {
@@ -30,9 +31,11 @@ void UIPanel_JumpTimePopup::InitPanel() {
         data.job->SecondsLeft() > TimedJob::watchADMinusTimePer && TimedJob::FilmToShorten() == TimedJob::Film::Ready;
     const auto& [title, content] = std::tie(data.job->kind.title, data.job->kind.content);
     const Ref<DrawnObject> thing = data.job->Thing();
+    const Ref<BuildSite> site = thing ? thing->Part<BuildSite>() : nullptr;
+    const std::string picture = site ? site->WhatComes().PrefabName : thing ? thing->GetPrefabName() : "";
     Rect room = AddMessage({.title = title.empty() ? Say("window.timerComplete.title") : title,
                             .text = content.empty() ? Say("window.timerComplete.message.default") : content,
-                            .picture = thing ? thing->OriginalDefinition()->Built().PrefabName : "",
+                            .picture = picture,
                             .more = hasAD ? 130.f : 80.f});
     if (hasAD)
         label_ADText =

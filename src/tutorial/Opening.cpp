@@ -100,6 +100,7 @@ void TapSecondRing(DrawnObject& ring) {
 }
 void TapChestRing(DrawnObject& ring) {
     TakeRing(ring);
+    Lessons::UpdateTutorState(FirstChest, false); // also for who was faster than the lesson
     PlayRingLevel(5, MainGoalsManager::RefreshActiveGoals);
 }
 
@@ -139,7 +140,7 @@ Ref<DrawnObject> FirstChestHere() {
 }
 // Who was faster than the lesson gets the quest without it.
 bool IsChestClosed() {
-    if (Opening::RingBlock3()) return true;
+    if (!RingSenceManager::Instance().IsGuidedFirstChest && Opening::RingBlock3()) return true;
     RingSenceManager::Instance().PackFirstChest();
     Lessons::UpdateTutorState(FirstChest, false);
     MainGoalsManager::RefreshActiveGoals();

@@ -3,10 +3,13 @@
 
 // Lights and shades that draw the eye somewhere.
 
-// The edges of what it covers, in a colour that fades inwards: a warning, or the evening.
+// The edges of what it covers, in a colour that fades inwards: a warning, or the evening. What lies below them is
+// blurred, which costs a lot while that moves.
 class PostEffects_EdgeGradient : public Widget {
 public:
     Colour colour;
+    int iterations = 2, downSample = 1; // so often it is blurred, on a picture so many times smaller
+    float blurSpread = 1;               // by so much more each time
     explicit PostEffects_EdgeGradient(Colour colour = {0, 0, 0, 0.5f}) : colour(colour) {}
     void Draw(const Brush& brush) override;
 };

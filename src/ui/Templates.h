@@ -46,4 +46,13 @@ public:
     // Always makes something: what has no template is reported, and a parcel stands for it.
     static Object& InstantiatePrefab(const std::string& name, Object* parent = nullptr);
     static bool PrefabExists(const std::string& name) { return Templates::Has(name); }
+    // The loot that healed land gives: one of these tables.
+    static constexpr std::array kPrefabNames_DeathToLife{"Loot_DeathToLife_Flowers1_1x1", "Loot_DeathToLife_Trees1_1x1",
+                                                         "Loot_DeathToLife_Stones1_1x1", "Loot_DeathToLife_Misc1_1x1"};
+    // See Goal::OverrideStarRewardIndex.
+    static constexpr std::array kPrefabNames_FallenStars{"Fallen_Star_1", "Fallen_Star_2", "Fallen_Star_3",
+                                                         "Fallen_Star_4", "Fallen_Star_5", "Fallen_Star_0"};
+    // By how much lies in them.
+    static constexpr std::array kPrefabNames_LootOrbs{"Loot_Orb_1_Root", "Loot_Orb_2_Root", "Loot_Orb_3_Root",
+                                                      "Loot_Orb_4_Root", "Loot_Orb_5_Root", "Loot_Orb_6_Root"};
 };

@@ -12,6 +12,7 @@
 // A small board with a few kinds of things on it, and a hand that drags them.
 //     Egg > Chick > Hen > Queen, of which there is only one; Stone merges with nothing, Rock stays where it is;
 //     Brick > House, which covers four cells; a Barn covers six; Bird > Flock, which needs no cell and is the only one.
+//     A Coin may be worth more or less than others, a Vase can be hit and sold, an Orb is full of coins;
 //     NPC_EN_Lily is at home NPC_Lily; NPC_EN_Rose is a visitor everywhere.
 struct SmallGarden : testing::Test {
     explicit SmallGarden(const std::vector<std::string>& land = {"oooooo", "oooooo", "oooooo", "oooooo", "sooooo"})
@@ -41,6 +42,9 @@ struct SmallGarden : testing::Test {
             {"Prefab": "NPC_EN_Lily", "Code": 15, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "NPC_EN_Rose", "Code": 16, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "NPC_Lily", "Code": 17, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "Coin", "Code": 18, "Can Drag": "x", "Saves": "x", "Categories": "[\"Coins\"]", "Strength": 25, "Uses Dynamic Strength": "x"},
+            {"Prefab": "Vase", "Code": 19, "Can Drag": "x", "Saves": "x", "HP": 3, "Destroyed VFX": "StarBurst2D", "Sell Value": 10, "On Destroyed: Custom Function": "Shatter"},
+            {"Prefab": "Orb", "Code": 20, "Can Drag": "x", "Saves": "x", "Categories": "[\"LootOrbs\"]", "On Tap: Create": "Coin", "On Tap: Creation Count": "2"},
             {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
         const Files::Path content = std::exchange(RunSettings::Instance().content, folder);
         MatchRecipe::LoadData();

@@ -1,5 +1,6 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Files.h"
+#include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
@@ -35,6 +36,26 @@ TEST(OtherGames, GiveTheirPresentOnceToWhoInstallsThem) {
     play.Wait(8);
     EXPECT_FALSE(Activity_CrossPromotion::Instance().HasPromotion());
     EXPECT_EQ(Gems(), before + 30);
+}
+
+TEST(OtherGames, AreOnTheScreenInEveryArea) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "12");
+    play.ClosePanels();
+    play.Set("message", "neighbour_game");
+    play.Wait(10);
+    for (const char* area : {"Level_Zoo", "Level_Event_Tiger"}) {
+        play.ClosePanels();
+        play.Set("area", area);
+        play.Wait(5);
+        play.ClosePanels();
+        for (const char* name : {"CrossPromotionIcon", "btn_ADPremium"}) { // so are gems for a film
+            const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
+            const auto icon = std::ranges::find(icons, name, [](auto* one) { return one->name; });
+            EXPECT_TRUE(icon != icons.end() && MainScreen::IsOpen(**icon)) << name << " in " << area;
+        }
+    }
 }
 
 TEST(OtherGames, EndWithTheServersDocument) {

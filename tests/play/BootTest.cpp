@@ -1,5 +1,6 @@
 #include "game/Boot.h"
 #include "board/DrawnObject.h"
+#include "bridge/GameUtil.h"
 #include "bridge/local/ServiceMemory.h"
 #include "bridge/TarvoSdkListener.h"
 #include "bridge/UPushNotification.h"
@@ -290,6 +291,19 @@ TEST(Game, TellsOfANewerOneInTheStore) {
     play.Set("area", "Level_Home");
     play.Wait(5);
     EXPECT_EQ(play.Value("panels"), "[]") << "once";
+
+    // One without which it can't go on.
+    const std::string here = GameUtil::GetVersion();
+    EXPECT_FALSE(VersionUpdate::CompareLargeLocalVersion(here));
+    EXPECT_TRUE(VersionUpdate::CompareLargeLocalVersion(here, true));
+    for (const char* older : {"", "0.9.99", "1"}) EXPECT_FALSE(VersionUpdate::ForceUpdateVersion(older)) << older;
+    EXPECT_FALSE(PlayerDataPrefs::Instance().HaveErrorNotSave());
+    EXPECT_TRUE(VersionUpdate::ForceUpdateVersion(here + ".1"));
+    play.Wait(2);
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Wait(2);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup");
+    EXPECT_TRUE(PlayerDataPrefs::Instance().HaveErrorNotSave());
 }
 
 TEST(Game, TheKeeperComesToTheZooOnce) {

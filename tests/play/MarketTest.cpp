@@ -11,6 +11,7 @@
 #include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
+#include "purchases/market/MarketDraws.h"
 #include "purchases/market/MarketManager.h"
 #include "purchases/market/UIPanel_Market.h"
 #include "ui/Parts.h"
@@ -112,6 +113,46 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
     play.Restart();
     for (const TabType tab : {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic})
         EXPECT_FALSE(It().OnTab(tab).empty()) << "after a new level";
+}
+
+// Each slot that costs 75 draws from the crops that he knows, and so do all others once more.
+TEST_F(MarketPlay, RepeatsCropsInDearerSlotsAlone) {
+    MarketDraws draws;
+    const auto count = [&](int price) {
+        MarketDefinition slot;
+        slot.Random = RandomType::Resources;
+        slot.Price = PrefabItem("Coins", price);
+        int found = 0;
+        while (draws.Draw(slot)) ++found;
+        return found;
+    };
+    MatchObjectDefinition::GetDefinition("PR_A5")->DiscoveryState = DiscoveryItemStateID::Discovered;
+    const int cheap = count(75);
+    EXPECT_GT(cheap, 0);
+    EXPECT_EQ(count(120), cheap);
+    EXPECT_EQ(count(90), 0);
+}
+
+TEST_F(MarketPlay, ForgetsHisStallWhenHeTravels) {
+    const auto stall = [&](UIPanel_Market::Data data) {
+        UIPanel_Market::Open(std::move(data));
+        play.Wait(1);
+        const int selected = UIManager::TryGetUI<UIPanel_Market>()->GetObject().GetInChildren<TabRow>()->Selected();
+        play.ClosePanels();
+        return selected;
+    };
+    for (const auto& product : MarketManager::Products(It().GetMarkets())) // else he is led to what is free
+        while (product->IsFree() && It().Buy(product, {})) play.Wait(1);
+    const int first = stall({});
+    EXPECT_NE(first, 0);
+    EXPECT_EQ(stall({.tab = TabType::Coins}), 0);
+    EXPECT_EQ(stall({}), 0);
+    play.Set("area", "Level_Zoo");
+    play.Wait(3);
+    play.Set("area", "Level_Home");
+    play.Wait(3);
+    play.ClosePanels();
+    EXPECT_EQ(stall({}), first);
 }
 
 // All that is new slides in, and what is gone can't be bought any more.

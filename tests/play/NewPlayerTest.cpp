@@ -44,12 +44,21 @@ struct Newcomer {
     }
 };
 
+// Also who takes the ring off the first chest before its lesson comes has that puzzle once.
 TEST(NewPlayer, IsLedFromTheFirstStartToLevelSix) {
     Newcomer newcomer(1);
+    std::vector<int> puzzles;
+    Ref<UIPanel_RingGame> last;
+    newcomer.player.meanwhile = [&] {
+        const auto puzzle = UIManager::TryGetUI<UIPanel_RingGame>();
+        if (puzzle && !(puzzle == last)) puzzles.push_back(puzzle->data.level);
+        last = puzzle;
+    };
     newcomer.ExpectLedTo(6);
+    EXPECT_THAT(puzzles, testing::ElementsAre(1, 2, 3, 4, 5));
     EXPECT_THAT(newcomer.player.diary.lessons,
                 testing::IsSupersetOf({"RingLevel", "NewStart", "RingLevel2", "Dialog1End", "CollectOrder",
-                                       "UnlockOrder", "MakeOrder", "ClickOrder2", "FirstChest"}));
+                                       "UnlockOrder", "MakeOrder", "ClickOrder2"}));
 }
 
 // The game ends in each step of each lesson and in each puzzle, and he goes on there; also one who leaves the puzzles.

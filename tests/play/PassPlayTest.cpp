@@ -1,3 +1,4 @@
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
@@ -8,6 +9,7 @@
 #include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/ScorePassManager.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/Terms.h"
 #include "objects/EventScoreSceneIconManager.h"
 #include "persistence/Prefs.h"
@@ -324,6 +326,29 @@ TEST(GardenPass, TakesATaskForDoneThatAsksForLessNow) {
     for (int i = 0; i < 5; ++i) GameActionHandler::RegisterAction({.type = GameActionTypeID::Match, .kind = seed});
     EXPECT_EQ(Garden().GetCurrentLevel(), 0);
     ask(R"([{"lv": 1, "type": "Match", "count": 4}])");
+    play.Wait(1);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 1);
+}
+
+TEST(GardenPass, AsksForNoMoreHealingThanThereIsDeadLand) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    LocalCachePrefs::Instance().SetCustomObject("battlepass_net_override",
+                                                Json::Parse(R"([{"lv": 1, "type": "HealLandCell", "count": 30}])"));
+    play.Restart();
+    play.Set("area", "Level_Zoo");
+    for (const Ref<Component_FogArea>& fog : Component_FogArea::All()) Board::Current()->ClearFog(fog->Group());
+    const std::vector<Ref<Cell>> land = Board::Current()->EmptyLivingCells();
+    ASSERT_GT(land.size(), 1u);
+    const auto at = [&](std::size_t i) {
+        return std::to_string(land[i]->XIndex()) + "," + std::to_string(land[i]->YIndex());
+    };
+    for (const std::size_t i : {0u, 1u}) play.Set("dead", at(i) + " 1");
+    play.Set("heal", at(0) + " 10");
+    play.Wait(1);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+    play.Set("heal", at(1) + " 10");
     play.Wait(1);
     EXPECT_EQ(Garden().GetCurrentLevel(), 1);
 }

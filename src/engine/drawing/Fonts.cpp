@@ -1,4 +1,5 @@
 #include "engine/drawing/Fonts.h"
+#include "engine/Canvas.h"
 #include "engine/drawing/Ink.h"
 #include "engine/Utf8.h"
 #include <fcntl.h>
@@ -168,12 +169,15 @@ bool Fonts::Has(Face face, char32_t letter) {
 
 // Quicksand comes first: the emoji font also holds digits. Where it lacks a letter that Manrope has, the whole text
 // is in Manrope; it also writes everything where Quicksand isn't installed, so that the player can read so.
-std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view language) {
+std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view language, TextFont font) {
     Face letters = Open(Latin, Measured) ? Latin : Cyrillic;
     for (std::string_view rest = text; !rest.empty();) {
         const char32_t letter = TakeLetter(rest);
         if (letter >= 0x370 && letter < 0x2000 && !Has(Latin, letter) && Has(Cyrillic, letter)) letters = Cyrillic;
     }
+    if (const Face other = font == TextFont::Noto ? Simplified : Cyrillic;
+        font != TextFont::Own && Open(other, Measured))
+        letters = other;
     std::vector<Run> runs;
     for (std::string_view rest = text; !rest.empty();) {
         const std::string_view before = rest;
@@ -220,9 +224,16 @@ float Fonts::Width(std::string_view text, float size) {
     }
     return found->second * size;
 }
-float Fonts::Measure(std::string_view text) {
+float Fonts::Evened(TextFont font) {
+    constexpr std::string_view sample = "Everybody in the garden waits for the 12 quickest foxes";
+    const std::lock_guard lock(guard);
+    const auto [found, isNew] = evened.try_emplace(font, 1.f);
+    if (isNew && font != TextFont::Own) found->second = Measure(sample) / Measure(sample, font);
+    return found->second;
+}
+float Fonts::Measure(std::string_view text, TextFont font) {
     float width = 0;
-    for (const Run& run : Split(text, "")) {
+    for (const Run& run : Split(text, "", font)) {
         int w = 0, h = 0;
         TTF_Font* font = Open(run.face, run.face == Emojis ? EmojiSize : Measured);
         if (!font)
@@ -245,7 +256,7 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
     const auto doubled = [](float pixels) { return int(std::lround(pixels * 2)); };
     const int size = std::max(2, doubled(look.size)), rim = doubled(look.rimWidth), drop = doubled(look.drop);
     const int margin = 2 * Margin(look), capital = int(std::lround(float(size) * Capitals));
-    const std::vector<Run> runs = Split(text, language);
+    const std::vector<Run> runs = Split(text, language, look.font);
     std::vector<int> widths;
     int width = 0, above = capital, below = 0; // of the base line
     for (const Run& run : runs) {

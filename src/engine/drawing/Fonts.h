@@ -11,11 +11,14 @@
 #include <string_view>
 #include <vector>
 
+enum class TextFont : std::uint8_t;
+
 // What a text looks like. Sizes in pixels.
 struct Lettering {
     float size = 28;
     Colour colour, rim;
     float rimWidth = 0, drop = 0;
+    TextFont font{};
 };
 
 // The fonts of the game, and the emoji that its pictures are made of.
@@ -27,6 +30,8 @@ public:
 
     // Asked again and again for the same texts.
     float Width(std::string_view text, float size);
+    // The size in which a font takes as much room as the game's own does in a size of 1.
+    float Evened(TextFont font);
     // Its capitals stand in the middle of the height, and around it there is a margin for the rim. The language ("ja",
     // "zh-TW") decides how Chinese characters look.
     Raster Write(std::string_view text, const Lettering& look, std::string_view language);
@@ -43,8 +48,8 @@ private:
         Face face;
         std::string text;
     };
-    float Measure(std::string_view text); // at a size of 1
-    std::vector<Run> Split(std::string_view text, std::string_view language);
+    float Measure(std::string_view text, TextFont font = {}); // at a size of 1
+    std::vector<Run> Split(std::string_view text, std::string_view language, TextFont font);
     // Has that size and rim until the next one is asked for.
     struct _TTF_Font* Open(Face face, int size, int rim = 0);
     std::span<char> Load(const std::string& path);
@@ -64,5 +69,6 @@ private:
     std::vector<std::string> missing;
     std::deque<std::pair<std::string, std::shared_ptr<SDL_Surface>>> emoji; // the latest first
     std::map<std::string, float, std::less<>> widths;
+    std::map<TextFont, float> evened;
     std::mutex guard;
 };

@@ -1,4 +1,5 @@
 #include "engine/widgets/Widget.h"
+#include "engine/drawing/Ink.h"
 #include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
@@ -59,6 +60,16 @@ struct Walk {
     }
 };
 
+void CutToCircle(Raster& picture) {
+    const Vec2 middle{float(picture.Width()) / 2, float(picture.Height()) / 2};
+    const float radius = std::min(middle.x, middle.y);
+    for (int y = 0; y < picture.Height(); ++y)
+        for (int x = 0; x < picture.Width(); ++x) {
+            const float far = std::hypot(float(x) + 0.5f - middle.x, float(y) + 0.5f - middle.y);
+            picture.Row(y)[x] *= All(std::clamp(radius - far + 0.5f, 0.f, 1.f));
+        }
+}
+
 class Drawing {
 public:
     Drawing(Canvas& canvas, const std::vector<Seen>& seen) : canvas(canvas), seen(seen) {}
@@ -72,6 +83,16 @@ private:
     std::size_t DrawOne(std::size_t i) {
         const Seen& s = seen[i];
         auto* panel = dynamic_cast<Panel*>(s.widget);
+        const auto drawAll = [&] {
+            DrawAlone(s);
+            Draw(i + 1, s.end);
+            SetClip(nullptr);
+        };
+        if (panel && panel->UseCircle && panel->motion == Panel::Motion{}) {
+            SetClip(nullptr);
+            canvas.DrawThrough(panel->picture + " round", s.Area(), drawAll, CutToCircle);
+            return s.end;
+        }
         if (!panel || panel->motion == Panel::Motion{}) {
             DrawAlone(s);
             return i + 1;
@@ -79,14 +100,7 @@ private:
         SetClip(nullptr);
         const Panel::Motion& motion = panel->motion;
         const Vec2 shift{motion.shift.x * s.unit.x, motion.shift.y * s.unit.y};
-        canvas.DrawTogether(
-            panel->picture,
-            [&] {
-                DrawAlone(s);
-                Draw(i + 1, s.end);
-                SetClip(nullptr);
-            },
-            s.centre, motion.scale, shift, motion.alpha);
+        canvas.DrawTogether(panel->picture, drawAll, s.centre, motion.scale, shift, motion.alpha);
         return s.end;
     }
     void DrawAlone(const Seen& s) {

@@ -59,6 +59,7 @@ class Panel : public Widget {
 public:
     Panel();
     bool clips = false, deaf = false, ghost = false;
+    bool UseCircle = false; // nothing is seen outside the circle in it
     // How it looks while it comes or goes, as one picture; the widgets stay where they are.
     struct Motion {
         float scale = 1, alpha = 1;
@@ -67,7 +68,7 @@ public:
     } motion;
     const std::string picture; // under which a canvas keeps it meanwhile
 
-    bool Clips() const override { return clips; }
+    bool Clips() const override { return clips || UseCircle; }
     bool Deaf() const override { return deaf; }
     bool Ghost() const override { return ghost; }
 };

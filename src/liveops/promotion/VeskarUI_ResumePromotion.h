@@ -10,6 +10,8 @@ public:
     class Card;
     void InitPanel() override;
     void Update() override;
+    Routine ShowPopupTween() override;
+    Routine HidePopupTween() override;
 
 private:
     void Go(int index);

@@ -69,8 +69,9 @@ void UIPanel_NewShop::AddRoof(Rect roof) {
     Container().Add<Awning>("awning", roof).GetObject().SetOrder(1);
     const float counter = std::min(230.f, roof.Width() * 0.15f);
     const Rect purse = roof.Moved(0, 6).Inside(50, (roof.Height() - Counter::Height) / 2);
-    Container().Add<Component_CurrencyBar>("Bar_Crystals", purse.AtLeft(counter), CurrencyID::Premium);
-    Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems);
+    Container().Add<Component_CurrencyBar>("Bar_Crystals", purse.AtLeft(counter), CurrencyID::Premium, true);
+    Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems,
+                                           true);
 
     if (!Billing::blackFridayDouble(TimerService::UtcNow())) return;
     const std::string text = Say("window.shop.double");

@@ -9,16 +9,23 @@ class UI_CheckBoxGroup;
 // A box with a picture for each of its two states; one that is alive moves. In a group only one is checked.
 class UI_CheckBox : public TouchArea {
 public:
-    enum class FillOrigin : std::uint8_t { Left, Right, Bottom, Top };
+    enum class FillMethod : std::uint8_t { Horizontal, Vertical, Radial90, Radial180, Radial360 };
     struct Face {
         std::string picture;
         bool isAlive = false;
         Tint tint;
-        float fillAmount = 1; // so much of it is seen, from there on
-        FillOrigin fillOrigin = FillOrigin::Left;
+        bool preserveAspect = true; // a picture; else it is as wide and as high as the box
+        // So much of it is seen. It begins at the left or right, at the bottom or top; around a corner (from the lower
+        // left one, clockwise), around the middle of a side (bottom, left, top, right), or around its own middle (from
+        // the bottom, right, top, left).
+        float fillAmount = 1;
+        FillMethod fillMethod = FillMethod::Horizontal;
+        int fillOrigin = 0;
+        bool clockwise = true;
         // What is alive does this; without a name it idles.
-        std::string animation = {};
+        std::string animation = {}, skin = {}; // and looks like this picture
         bool loop = true, unscaledTime = false, freeze = false;
+        float timeScale = 1;
     };
     UI_CheckBox(Face checked, Face unchecked) : checked(std::move(checked)), unchecked(std::move(unchecked)) {}
     std::function<void(bool isChecked)> onValueChanged;
