@@ -65,7 +65,8 @@ void UIPanel_UnlockArea::AddBuyButton() {
     };
     const auto add = [&](PushButton& button, const std::string& mark) {
         button.onClick = buy;
-        button.Add<Tag>("mark", FlagOn(button.Area().Moved(0, 8), mark)).Set(mark, Look::Coral);
+        const Rect corner = FlagOn(button.Area(), mark).Moved(button.size.x / 2 - 36, -6);
+        button.Add<Tag>("mark", corner).Set(mark, Look::Coral);
     };
     if (data.price)
         add(AddButton<PriceButton>("btn_Buy", data.price), "<sprite name=icon_Hot>");
