@@ -1,5 +1,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Files.h"
+#include "engine/Screen.h"
+#include "engine/widgets/Lists.h"
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "persistence/ProfileFolder.h"
@@ -107,5 +109,24 @@ TEST(OtherGames, AreShownToWhoComesBackAfterAWhile) {
     EXPECT_TRUE(isShown());
     play.StayAway(2);
     EXPECT_FALSE(isShown());
+}
+
+TEST(OtherGames, TurnByOneCardHoweverShortThePullIs) {
+    GamePlay play;
+    play.Boot();
+    UIManager::OpenUIPanel("VeskarUI_ResumePromotion");
+    play.Wait(1);
+    const auto pull = [&](float by) {
+        const PixelPoint middle(float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2);
+        play.Drag({middle, middle + Vec2{by, 0}});
+        play.Wait(1);
+        const auto panel = UIManager::GetUIByPrefabName("VeskarUI_ResumePromotion");
+        const auto list = panel->GetObject().GetInChildren<ScrollView>();
+        return int(std::ranges::lower_bound(list->stops, list->Before() - 1) - list->stops.begin());
+    };
+    EXPECT_EQ(pull(-40), 1);
+    EXPECT_EQ(pull(40), 0);
+    EXPECT_GT(pull(40), 1) << "the last one";
+    EXPECT_EQ(pull(-40), 0);
 }
 } // namespace

@@ -189,6 +189,7 @@ TEST_F(Monuments, MinesAreWorkedOutAndBuiltAnewUntilTheyAreLarger) {
         if (round == 1) play.Restart();
         play.Wait(2);
         ASSERT_TRUE(At<MineObject>(24, 4).IsWaiting());
+        EXPECT_EQ(At<MineObject>(24, 4).WhatComes().PrefabName, round == 3 ? "MN_A2" : "MN_A1");
         Answer(24, 4, "WorldUI_BuildDelayModal/sendButton");
         play.Wait(1);
         const auto seconds = float(At<MineObject>(24, 4).job.Seconds());

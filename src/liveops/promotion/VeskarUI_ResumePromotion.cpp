@@ -48,7 +48,8 @@ void VeskarUI_ResumePromotion::InitPanel() {
         const float from = pulledFrom.value_or(0), by = std::exchange(pulled, 0.f);
         pulledFrom.reset();
         const auto& stops = bottomScroller->stops;
-        const int count = int(apps.size()), at = int(std::ranges::lower_bound(stops, from - 1) - stops.begin());
+        const int count = int(apps.size());
+        const int at = int(std::ranges::lower_bound(stops, from - CardWidth / 2) - stops.begin());
         if (by != 0 && count > 1) Go((at + (by < 0 ? 1 : count - 1)) % count);
     };
     SetTweenTime(UITweenSpeed::Custom);
