@@ -33,6 +33,9 @@ WorldPoint Board::MapGridToWorld(GridPoint point) {
     const float fromTop = float(Current()->height) - point.y;
     return {(fromTop + point.x) * 0.5f * TileW, (point.x - fromTop) * 0.5f * TileH};
 }
+Vec2 Board::MapGridToWorldNoOffset(Vec2 grid) {
+    return {1.202107f * grid.x - 0.49975f * grid.y, 0.261094f * grid.x + 0.60745f * grid.y};
+}
 
 Ref<Cell> Board::GetCell(int x, int y) const {
     if (x < 0 || y < 0 || x >= width || y >= height) return {};
@@ -81,7 +84,10 @@ MetaCell Board::GetForceMetaCell(WorldPoint point, int w, int h) const {
 }
 
 bool Board::InWideBounds_WorldSpace(WorldPoint point) const {
-    return wideBounds.Contains(point);
+    return wideBounds.Contains(point) && !InBoard_ForbiddenAreas(point);
+}
+bool Board::InBoard_ForbiddenAreas(WorldPoint point) const {
+    return std::ranges::any_of(forbiddenAreas, [&](const Bounds& area) { return area.Contains(point); });
 }
 WorldPoint Board::WideLevelBoundsCheck(WorldPoint point) const {
     return InWideBounds_WorldSpace(point) ? point : GetRandomPointOnInternalGridJoint();

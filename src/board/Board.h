@@ -20,6 +20,7 @@ struct PlaceSearch {
     CellProximitySearchTypeID proximity = CellProximitySearchTypeID::PreferCloser;
     CellAdjacencySearchTypeID adjacency = CellAdjacencySearchTypeID::AllowAll;
     bool allowDeadCells = false, allowOccupiedCells = false, allowStickyCells = true;
+    bool onScreen = false; // only places whose lower left cell the player sees
 };
 
 // The grid of the level that is loaded: its land, the only way from world points to cells and back, and the searches
@@ -38,6 +39,8 @@ public:
     // Builds the land and what lies on it, from the map and from the record that SaveData_Level::CurrentLoadedData
     // holds. Throws, with what to tell the player, when the map is broken: half a board must never be saved.
     void LoadNewBoard(MapData map);
+    // Further land from another map, wherever there is no fog. Nothing uses it yet.
+    void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& other);
     // What the map has on one layer of a place, during play.
     void LoadCellFromMapData(int x, int y, MapTileLayerID layer);
     // A part of the fog goes for good, and what it lies over is there at once. A large thing never stays half below it.
@@ -85,6 +88,11 @@ public:
     // The point itself, or the nearest one that lies no further from land than that.
     WorldPoint NearLand(WorldPoint point, float distance) const;
     bool InWideBounds_WorldSpace(WorldPoint point) const;
+    // Where no thing without a cell may stand. Nothing uses these yet.
+    void AddBoardForbiddenAreas(const Bounds& area) { forbiddenAreas.push_back(area); }
+    bool InBoard_ForbiddenAreas(WorldPoint point) const;
+    // A small nudge along the grid, for motions. Nothing uses it yet.
+    static Vec2 MapGridToWorldNoOffset(Vec2 grid);
     // The point itself, or one somewhere on the board when it lies outside.
     WorldPoint WideLevelBoundsCheck(WorldPoint point) const;
 
@@ -106,10 +114,19 @@ public:
     bool BoardTooFullFor(const MatchObjectDefinition* definition) const;
     bool BoardTooFullFor(const std::string& prefabName) const;
 
+    // Nothing uses these yet.
+    bool BoardTooFullForBeingToMakeNewObjects() const { return BoardTooFullFor(6); }
+    bool BoardTooFullForBeingToHarvest() const { return BoardTooFullFor(4); }
+
     std::vector<Ref<Cell>> LivingCells() const;
     std::vector<Ref<Cell>> EmptyLivingCells() const;
     std::vector<Ref<Cell>> DeadCells() const;
     bool HasDeadCells() const;
+    // So little living land is left that it smokes.
+    static constexpr int k_tilesLeftAtWhichToAddLevelDyingVFX = 5;
+    bool IsDying() const { return int(LivingCells().size()) <= k_tilesLeftAtWhichToAddLevelDyingVFX; }
+    void TryAddLevelDyingVFX();
+    void TryRemoveLevelDyingVFX();
     // An empty one if preferred and there is one; any cell when none is living.
     Ref<Cell> GetRandomLivingCell(bool preferEmpty) const;
     WorldPoint GetRandomPointOnInternalGridJoint() const;
@@ -128,6 +145,10 @@ public:
     // Where something new appears: beside the nearest thing of its chain and level, else of its chain, else near the
     // point. Empty when the board is full.
     MetaCell GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefinition& definition, WorldPoint point) const;
+    // The same where the player sees it, if there is room; a radius is for the search near the point. Nothing uses it
+    // yet.
+    MetaCell GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
+                                                               WorldPoint point, int radius = -1) const;
     // The free cells that lie farther away than the first number of columns or rows, and no farther than the second.
     std::vector<Ref<Cell>> GetCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const;
 
@@ -137,6 +158,9 @@ public:
 
     // Where things of a kind stand.
     std::vector<MetaCell> GetMetaCellsWithOccupantOfType(const MatchObjectDefinition& definition) const;
+    // Where things of a chain stand, if asked only those nearest to a step of it. Nothing uses it yet.
+    std::vector<MetaCell> GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain,
+                                                                int chainIndexToBiasToward = -1) const;
 
     // ---- Widgets over the things of the world: what belongs to a thing, and before that what a tap opens, arrows and
     // what a lesson shows.
@@ -167,6 +191,16 @@ public:
     bool IsAllFogClear_ExcludingFoggedPremium() const;
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
+    // ---- Nothing uses these yet
+
+    // The land that is met first from outside, around the board from its upper left corner; those of it that are dead.
+    std::vector<Ref<Cell>> GetOutterCellRing() const;
+    std::vector<Ref<Cell>> OutterRingDeadCells() const;
+    // Along a row or a column.
+    Ref<Cell> GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const;
+    // The tufts of grass along the edges of the land.
+    void ShowTufts(bool on);
+
     void Awake() override;
     void LateUpdate() override;
 
@@ -190,6 +224,7 @@ private:
     std::vector<Ref<Cell>> Isolate(const Steps& steps);
     void Revive(const std::vector<Ref<Cell>>& freed, const Steps& steps);
     void ReviveLand();
+    void LetGreyLandSmoke();
     void LoadFromSave(const SaveData_Level& saved);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
     std::vector<Ref<DrawnObject>> GetStanding(const std::function<bool(const MatchObjectDefinition&)>& kind) const;
@@ -202,7 +237,9 @@ private:
     std::vector<std::unique_ptr<Cell>> cells; // column by column, none over water
     std::vector<Ref<Cell>> allCells;
     Bounds bounds, wideBounds;
+    std::vector<Bounds> forbiddenAreas;
     std::vector<std::pair<double, Ref<Cell>>> reviving; // when each is seen to be alive again
     Ref<Ground> ground;
-    bool playObjectAppearAnimsOnLoad = false, groundChanged = false;
+    bool playObjectAppearAnimsOnLoad = false, groundChanged = false, isDying = false;
+    inline static PerRun<bool> hasNoTufts;
 };

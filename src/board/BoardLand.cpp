@@ -2,8 +2,8 @@
 #include "board/DrawnObject.h"
 #include "board/Ground.h"
 #include "engine/Time.h"
-#include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
+#include "motion/ParticleManager.h"
 
 namespace {
 std::vector<Ref<Cell>> Where(const std::vector<Ref<Cell>>& cells, bool (*holds)(const Cell&)) {
@@ -57,6 +57,7 @@ bool Board::IsAllLandHealed_ExcludingFoggedPremium() const {
 void Board::UpdateObstacleCells() {
     const Steps steps = WalkOverLand();
     Revive(Isolate(steps), steps);
+    LetGreyLandSmoke();
     groundChanged = true;
 }
 Board::Steps Board::WalkOverLand() const {
@@ -117,11 +118,20 @@ void Board::Revive(const std::vector<Ref<Cell>>& freed, const Steps& steps) {
         if (ground) ground->StayGreyUntil(when, cell->x, cell->y);
     }
 }
+// Until it is seen to be alive again.
+void Board::LetGreyLandSmoke() {
+    for (const Ref<Cell>& cell : allCells)
+        if (cell->isolated && !cell->smokes && !cell->Fogged())
+            cell->smokes = bool(ParticleManager::AddLoopedParticlesAt(
+                ParticleSystemConfig::IsolatedEffect, cell->Center(), cell->UniqueCellID(), &GetObject()));
+}
 void Board::ReviveLand() {
     std::erase_if(reviving, [](const auto& due) {
         const auto& [time, cell] = due;
         if (Time::Now() < time) return false;
         if (cell->isolated || !std::exchange(cell->grey, false)) return true;
+        if (std::exchange(cell->smokes, false))
+            ParticleManager::RemoveLoopedParticlesFrom(ParticleSystemConfig::IsolatedEffect, cell->UniqueCellID());
         Effects::Play("ParticleRoot_TileRestored", cell->Center());
         if (const Ref<DrawnObject> occupant = cell->Occupant()) {
             occupant->RefreshLook();
@@ -129,4 +139,46 @@ void Board::ReviveLand() {
         }
         return true;
     });
+}
+
+// ---- Land that dies
+
+void Board::TryAddLevelDyingVFX() {
+    const bool hasDied = std::ranges::any_of(allCells, [](const Ref<Cell>& cell) { return cell->Dead(); });
+    if (!hasDied || !IsDying() || std::exchange(isDying, true)) return;
+    ParticleManager::AddLoopedParticlesAt(ParticleSystemConfig::LevelIsDying, WorldPoint(bounds.centre),
+                                          "levelDyingParticles", &GetObject());
+}
+void Board::TryRemoveLevelDyingVFX() {
+    if (IsDying() || !std::exchange(isDying, false)) return;
+    ParticleManager::RemoveLoopedParticlesFrom(ParticleSystemConfig::LevelIsDying, "levelDyingParticles");
+}
+
+Ref<Cell> Board::GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const {
+    if (std::abs(xDelta) + std::abs(yDelta) != 1) return {};
+    if (!InBounds(x, y))
+        Log::Error(
+            "The starting cell index given to GetFirstCellInLine() was out of bounds. This should never happen.");
+    for (; InBounds(x, y); x += xDelta, y += yDelta)
+        if (const Ref<Cell> cell = GetCell(x, y)) return cell;
+    return {};
+}
+std::vector<Ref<Cell>> Board::GetOutterCellRing() const {
+    std::vector<Ref<Cell>> ring;
+    const auto look = [&](int x, int y, int xDelta, int yDelta) {
+        const Ref<Cell> cell = InBounds(x, y) ? GetFirstCellInLine(x, y, xDelta, yDelta) : nullptr;
+        if (cell && !Contains(ring, cell)) ring.push_back(cell);
+    };
+    for (int x = 0; x < width; ++x) look(x, height - 1, 0, -1);
+    for (int y = height - 1; y >= 0; --y) look(width - 1, y, -1, 0);
+    for (int x = width - 1; x >= 0; --x) look(x, 0, 0, 1);
+    for (int y = 0; y < height; ++y) look(0, y, 1, 0);
+    return ring;
+}
+std::vector<Ref<Cell>> Board::OutterRingDeadCells() const {
+    return Where(GetOutterCellRing(), [](const Cell& cell) { return cell.Dead(); });
+}
+void Board::ShowTufts(bool on) {
+    *hasNoTufts = !on;
+    groundChanged = true;
 }

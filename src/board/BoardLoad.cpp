@@ -1,3 +1,4 @@
+#include "board/BackgroundImage.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/Ground.h"
@@ -112,6 +113,12 @@ void Board::LayGround() {
         const Ref<Cell> cell = GetCell(x, y);
         return cell && (cell->Isolated() || cell->Dead());
     };
+    look.open = [this](int x, int y) { return !*hasNoTufts && ClearCell(x, y); };
+    look.tinge = [this](int x, int y, Colour grass) -> std::optional<Colour> {
+        const Ref<Cell> cell = GetCell(x, y);
+        const auto dead = cell && cell->Dead() ? Cell::DeadLevels->find(cell->Death()->level) : Cell::DeadLevels->end();
+        return dead == Cell::DeadLevels->end() ? std::nullopt : std::optional(dead->second.Dim(grass));
+    };
     look.lives = [this](int x, int y) {
         const Ref<Cell> cell = GetCell(x, y);
         return cell && cell->Alive();
@@ -133,12 +140,17 @@ void Board::LayGround() {
     if (look.looks.empty()) look.looks.push_back({});
     look.kind = [kindOf = std::move(kindOf), rows = height](int x, int y) { return kindOf[std::size_t(x * rows + y)]; };
     LookForIslands();
+    const std::string level = Game::CurrentLevelID();
+    look.around = {.sea = !BackgroundImage::Lay(GetObject(), level, bounds),
+                   .cliffs = BackgroundImage::HasCliffs(level)};
     ground = Ground::Lay(GetObject(), std::move(look));
     Gulls::Spread(GetObject(), WorldPoint(bounds.centre));
 }
 void Board::LateUpdate() {
     ReviveLand();
-    if (std::exchange(groundChanged, false) && ground) ground->Refresh();
+    if (!std::exchange(groundChanged, false)) return;
+    if (ground) ground->Refresh();
+    IsDying() ? TryAddLevelDyingVFX() : TryRemoveLevelDyingVFX();
 }
 void Board::CreateCell(int x, int y) {
     if (!IsGround(x, y) || !InBounds(x, y) || GetCell(x, y)) return;
@@ -210,6 +222,16 @@ void Board::LoadCellFromMapData(int x, int y, MapTileLayerID layer) {
         Log::Error("Trying to load a tile in Board from an unhandled Map Layer: " +
                    std::string(EnumNames<MapTileLayerID>::Of(layer)));
     }
+}
+
+void Board::AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& other) {
+    for (int x = 0; x < other.Width(); ++x)
+        for (int y = 0; y < other.Height(); ++y)
+            if (const TiledTile* tile = other.Tile(layer, x, y); tile && fog.IsClearAt(x, y)) {
+                map.SetTile(layer, x, y, tile);
+                LoadCellFromMapData(x, y, layer);
+            }
+    UpdateObstacleCells();
 }
 
 std::vector<std::pair<int, int>> Board::Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const {

@@ -115,7 +115,8 @@ std::vector<MetaCell> Board::GetMetaCellRing(const MetaCell& around, int radius,
     std::vector<MetaCell> ring;
     const auto tryAt = [&](int x, int y) {
         const MetaCell place(x, y, w, h);
-        if (place && place.MeetsRequirements(search)) ring.push_back(place);
+        if (!place || !place.MeetsRequirements(search)) return;
+        if (!search.onScreen || GuiManager::IsWorldPositionInScreen(place.Anchor()->Center())) ring.push_back(place);
     };
     if (!around) return ring;
     if (radius < 1) {
@@ -163,6 +164,18 @@ std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfType(const MatchObjectDef
         places.push_back(object->GetMetaCell());
     return places;
 }
+std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain, int bias) const {
+    const auto members = GetStanding([&](const auto& kind) { return kind.HasChain && kind.locKey_Chain == chain; });
+    const auto away = [&](const Ref<DrawnObject>& member) {
+        return bias < 0 ? 0 : std::abs(member->Definition()->ChainPosition - bias);
+    };
+    int nearest = INT_MAX;
+    for (const Ref<DrawnObject>& member : members) nearest = std::min(nearest, away(member));
+    std::vector<MetaCell> places;
+    for (const Ref<DrawnObject>& member : members)
+        if (away(member) == nearest) places.push_back(member->GetMetaCell());
+    return places;
+}
 
 // Things of the same chain, first those of the same level, the nearest ones leading.
 std::vector<Ref<DrawnObject>> Board::GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const {
@@ -187,4 +200,20 @@ MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefin
         if (place && (!seenOnly || GuiManager::IsSeen(place.Center()))) return place;
     }
     return GetEmptyMetaCellNear(GetMetaCell_CenteredOn(point, w, h), w, h);
+}
+MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
+                                                                  WorldPoint point, int radius) const {
+    if (!definition.RequiresCellPlacement || BoardTooFullFor(&definition)) return {};
+    const int w = definition.WidthInTiles, h = definition.HeightInTiles;
+    PlaceSearch beside{.radius = std::max(w, h), .allowOverlapOfCenter = false};
+    MetaCell offScreen; // taken when the player sees no place at all
+    for (const Ref<DrawnObject>& relative : GetRelatives(definition, point)) {
+        beside.onScreen = true;
+        if (const MetaCell place = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside)) return place;
+        beside.onScreen = false;
+        if (!offScreen) offScreen = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside);
+    }
+    const MetaCell center = GetMetaCell_CenteredOn(point, w, h);
+    if (const MetaCell place = GetEmptyMetaCellNear(center, w, h, {.radius = radius, .onScreen = true})) return place;
+    return offScreen ? offScreen : GetEmptyMetaCellNear(center, w, h, {.radius = radius});
 }

@@ -54,11 +54,19 @@ std::vector<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {
 
 // ---- Dead land
 
+Colour DeadLevel::Dim(Colour living) const {
+    const float grey = 0.3f * living.r + 0.59f * living.g + 0.11f * living.b;
+    const auto part = [&](float own) { return brightness * std::lerp(grey, own, saturation); };
+    return {part(living.r), part(living.g), part(living.b), living.a};
+}
 void Cell::Die(const DeadLand& land) {
     if (!DeadLevels->contains(land.level))
         return Log::Error("DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
                           std::to_string(land.level));
     death = land;
+    ShowDeath();
+}
+void Cell::ShowDeath() {
     board.groundChanged = true;
     if (occupant) occupant->LandChanged();
 }
@@ -67,11 +75,33 @@ void Cell::Die(int level) {
     const DeadLevel full = known == DeadLevels->end() ? DeadLevel() : known->second;
     Die({level, full.HP, full.HP, full.RevivalScore});
 }
-void Cell::HitByLifeParticle(int strength) {
+void Cell::HitByLifeParticle(int strength, int itemLevel) {
     if (!death) return;
     if (!healing || healing->Destroyed())
         healing = board.GetObject().AddChild("Healing").Add<Component_FilledWithDeath>(*this);
-    healing->HitByLifeParticle(strength);
+    healing->HitByLifeParticle(strength, itemLevel);
+}
+bool Cell::TryInfiniteHeal() {
+    constexpr int strongest = 8;
+    const bool wasDead = Dead();
+    if (wasDead) HitByLifeParticle(std::max(0, death->HP), strongest);
+    return wasDead;
+}
+bool Cell::TryInfiniteHealNeighbors() {
+    bool any = false;
+    for (const Ref<Cell>& next : Neighbours()) any |= next && next->TryInfiniteHeal();
+    return any;
+}
+bool Cell::HasAnyLivingNeighbors() const {
+    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && !next->Dead(); });
+}
+bool Cell::HasAnyEmptyAdjacentLivingCells() const {
+    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && next->EmptyAndAlive(); });
+}
+bool Cell::CellAroundIsFood() const {
+    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) {
+        return next && next->Occupied() && next->Occupant()->GetPrefabName().starts_with("RC_");
+    });
 }
 bool Cell::TryInstantHeal(float pointsMultiplier) {
     if (!death) return false;

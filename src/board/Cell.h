@@ -1,5 +1,6 @@
 #pragma once
 #include "board/MetaCell.h"
+#include "engine/Tint.h"
 #include "foundation/FogGroupID.h"
 
 class Board;
@@ -19,6 +20,8 @@ struct DeadLand {
 };
 struct DeadLevel {
     int HP = 0, RevivalScore = 0;
+    float saturation = 0.1f, brightness = 1; // of its colours, and of what stands on it
+    Colour Dim(Colour living) const;
 };
 
 // One square of the board: who stands on it, who is held over that one, and what kind of land it is.
@@ -70,9 +73,18 @@ public:
     void Die(const DeadLand& land);
     void Die(int level);
     // Heals it a little, which takes a moment: it gets easier, and in the end it is alive again.
-    void HitByLifeParticle(int strength);
+    // The level is that of the spark: the stronger, the more fly up.
+    void HitByLifeParticle(int strength, int itemLevel = 1);
     // Back to life at once, for so many times its points. False when it wasn't dead.
     bool TryInstantHeal(float pointsMultiplier = 1);
+
+    // ---- Nothing uses these yet
+    // All that is missing, in a moment. False when it wasn't dead.
+    bool TryInfiniteHeal();
+    bool TryInfiniteHealNeighbors();
+    bool HasAnyLivingNeighbors() const;
+    bool HasAnyEmptyAdjacentLivingCells() const;
+    bool CellAroundIsFood() const; // a finished order lies beside it
 
     std::optional<Keyhole> keyhole;
     bool IsLocked() const { return keyhole && !keyhole->unlocked; }
@@ -98,11 +110,13 @@ private:
     bool FitsKeyhole(const DrawnObject& object) const;
     bool Admits(const DrawnObject& object) const { return !Blocked() && (!IsLocked() || FitsKeyhole(object)); }
     void SetKeyPending(bool to);
+    // Its level changed.
+    void ShowDeath();
     Board& board;
     int x, y;
     Ref<DrawnObject> occupant, overlapOccupant;
     std::optional<DeadLand> death;
     Ref<Component_FilledWithDeath> healing; // while it is on its way
     bool isolated = false, reachable = true, keyPending = false;
-    bool grey = false;
+    bool grey = false, smokes = false;
 };

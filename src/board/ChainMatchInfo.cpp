@@ -9,7 +9,9 @@ std::vector<ChainMatchInfo>::iterator ChainMatchInfo::Find(const DrawnObject& th
 
 void ChainMatchInfo::MasterCreatedAMatch(const DrawnObject::Merge& merge) {
     auto chain = Find(*merge.leader);
-    if (chain == ChainMatchInfos->end()) chain = ChainMatchInfos->insert(chain, ChainMatchInfo());
+    if (chain == ChainMatchInfos->end())
+        chain = ChainMatchInfos->insert(chain, {merge.leader->Guid(), merge.kind->PrefabName});
+    chain->MostRecentMatchLeaderPosition = merge.leader->Position2D();
     ++chain->ChainCount;
     for (const auto* made : {&merge.outputs, &merge.leftovers})
         for (const Ref<DrawnObject>& thing : *made)

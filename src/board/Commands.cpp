@@ -51,10 +51,10 @@ void PlayEffect(const std::string& name) {
 // "24,6 2". Areas have no such land today, so its levels come with it.
 void KillLand(const std::string& text) {
     if (Cell::DeadLevels->empty())
-        *Cell::DeadLevels = {{1, {.HP = 10, .RevivalScore = 1}},
-                             {2, {.HP = 25, .RevivalScore = 3}},
-                             {3, {.HP = 60, .RevivalScore = 8}},
-                             {10, {.HP = 1000, .RevivalScore = 0}}};
+        *Cell::DeadLevels = {{1, {.HP = 10, .RevivalScore = 1, .saturation = 0.5f, .brightness = 0.92f}},
+                             {2, {.HP = 25, .RevivalScore = 3, .saturation = 0.3f, .brightness = 0.8f}},
+                             {3, {.HP = 60, .RevivalScore = 8, .saturation = 0.15f, .brightness = 0.68f}},
+                             {10, {.HP = 1000, .saturation = 0, .brightness = 0.5f}}};
     const auto words = Text::Split(text, ' ');
     const auto [x, y] = ReadCell(words.front());
     const Ref<Cell> cell = Board::Current()->GetCell(x, y);

@@ -6,7 +6,6 @@
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Canvas.h"
-#include "engine/drawing/Scenery.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -66,11 +65,11 @@ void TellOf(const Cell& cell) {
 Component_FilledWithDeath::Component_FilledWithDeath(Cell& cell) : cell(cell), HP(float(cell.Death()->HP)) {
     layer = SortingLayer::Ground;
 }
-void Component_FilledWithDeath::HitByLifeParticle(int strength) {
+void Component_FilledWithDeath::HitByLifeParticle(int strength, int itemLevel) {
     cell->death->HP -= strength;
     perSecond = (HP - float(std::max(0, cell->death->HP))) / SecondsForHPChange;
     sinceHit = 0;
-    Effects::Play("ParticleRoot_LifeParticleHit", cell->Center());
+    for (int i = 0; i < 2 * itemLevel - 1; ++i) Effects::Play("ParticleRoot_LifeParticleHit", cell->Center());
 }
 void Component_FilledWithDeath::Update() {
     if (Game::IsSimulationPausedNew()) return;
@@ -78,8 +77,10 @@ void Component_FilledWithDeath::Update() {
     const auto goal = float(std::max(0, cell->death->HP));
     HP = std::max(goal, HP - perSecond * Time::Delta());
     sinceHit += Time::Delta();
+    int now = cell->death->level;
     for (const auto& [level, full] : *Cell::DeadLevels)
-        if (float(full.HP) < HP) cell->death->level = level;
+        if (float(full.HP) < HP) now = level;
+    if (std::exchange(cell->death->level, now) != now) cell->ShowDeath();
     if (HP > goal) return;
     if (goal <= 0)
         ReturnToLife();
@@ -94,21 +95,16 @@ void Component_FilledWithDeath::ReturnToLife() {
     if (Game::State() == GameStateID::InLevel || !Board::Current()->HasDeadCells()) CreateLifeParticles(overheal, at);
 }
 
-// From its living colours back through each of its levels.
+// From its living colours back through those of each level.
 void Component_FilledWithDeath::Draw(Canvas& canvas) {
     const Ref<Ground> ground = cell ? Board::Current()->GetObject().GetInChildren<Ground>() : nullptr;
     if (!ground || !cell->Dead()) return;
-    const float steps = float(cell->death->level + 1), step = std::floor(sinceHit / FlashFrame);
-    if (step >= steps) return;
-    const bool light = (cell->XIndex() + cell->YIndex()) & 1;
-    const int kind = ground->Cells().kind(cell->XIndex(), cell->YIndex());
-    const LandLook& look = ground->Cells().looks[std::size_t(kind)];
-    const std::uint32_t colour = light ? look.light : look.dark;
-    const Bounds area = WorldBounds();
-    canvas.DrawBaked(
-        "healing " + std::to_string(colour),
-        {View::ToPixels(WorldPoint(area.centre)), area.extents * View::PixelsPerUnit()},
-        [colour](Raster& on) { PaintTile(on, 0, Rgb(colour)); }, 1 - step / steps);
+    const int step = int(sinceHit / FlashFrame);
+    if (step > cell->death->level) return;
+    const auto level = Cell::DeadLevels->find(step);
+    const Colour living = ground->GrassColour(cell->XIndex(), cell->YIndex());
+    ground->DrawTile(canvas, cell->XIndex(), cell->YIndex(),
+                     level == Cell::DeadLevels->end() ? living : level->second.Dim(living));
 }
 Bounds Component_FilledWithDeath::WorldBounds() const {
     return {cell ? cell->Center() : WorldPoint(), Vec2{Board::TileW, Board::TileH} * 0.5f};
@@ -123,7 +119,9 @@ void LifeParticle::Dragged(bool on) {
     const Ref<Board> board = Board::Current();
     const Ref<Cell> cell = on || !board ? nullptr : board->GetCell(Thing().Position2D());
     if (!cell || !cell->Dead() || cell->Fogged() || cell->Death()->level == ImmuneLevel) return;
-    cell->HitByLifeParticle(Strength());
+    constexpr auto& kinds = PrefabDB::kPrefabNames_LifeParticles;
+    const auto kind = std::ranges::find(kinds, Thing().GetPrefabName());
+    cell->HitByLifeParticle(Strength(), std::min(int(kind - kinds.begin()) + 1, int(kinds.size())));
     Thing().TrySetToSetToDying(DeathReasonID::PurposeFulfilled, 0.2f);
 }
 int LifeParticle::Strength() const {

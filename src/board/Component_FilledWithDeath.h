@@ -9,7 +9,7 @@ class Cell;
 class Component_FilledWithDeath : public Drawable {
 public:
     explicit Component_FilledWithDeath(Cell& cell);
-    void HitByLifeParticle(int strength);
+    void HitByLifeParticle(int strength, int itemLevel);
 
     static void Install();
     void Update() override;

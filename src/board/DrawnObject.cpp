@@ -110,6 +110,10 @@ void DrawnObject::RefreshLook() {
     // The homes of animals have their colours everywhere: so they are seen from afar.
     picture->tint.grey = grey && !Extensions::IsHabitat(definition) ? 0.85f : 0;
     picture->tint.light = 0;
+    if (const auto dead = Cell::DeadLevels->find(metaCell.GetAverageDeathLevel()); dead != Cell::DeadLevels->end()) {
+        picture->tint.grey = 1 - dead->second.saturation;
+        picture->tint.light = dead->second.brightness - 1;
+    }
     EachPart([&](const ObjectPart& part) { part.Tinge(picture->tint); });
     picture->SetEnabled(grey || !InFog()); // under fog that hides the land too
 }

@@ -197,6 +197,8 @@ public:
     bool Isolated() const;
     bool Dead() const;
     bool OnLivingLand() const { return !InFog() && !Isolated() && !Dead(); }
+    // The free cells right beside it. Nothing uses it yet.
+    std::vector<Ref<Cell>> GetFreeLinkCell() const { return metaCell.FindFreeCell_Recursive(); }
     bool CanRemove() const;      // by the player's shovel
     bool IsSwapPosition() const; // small enough to be pushed aside
     // Closes off the land behind it: an obstacle that can't be dragged away.

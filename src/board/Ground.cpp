@@ -110,8 +110,18 @@ void Ground::Refresh() {
         for (int x = 0; x < map.width; ++x) {
             cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
             if (map.looks.size() > 1) kinds.push_back(std::uint8_t(map.kind(x, y)));
+            if (!map.open(x, y)) continue;
+            constexpr std::tuple<int, int, int> Around[] = {
+                {0, 1, Land::Up}, {1, 0, Land::Right}, {0, -1, Land::Down}, {-1, 0, Land::Left}};
+            for (const auto& [dx, dy, side] : Around)
+                if (!map.open(x + dx, y + dy)) cells.back() |= std::uint8_t(side);
         }
-    land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.looks, std::move(kinds));
+    land =
+        std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.looks, std::move(kinds), map.around);
+    tinged.clear();
+    for (int y = 0; y < map.height; ++y)
+        for (int x = 0; x < map.width; ++x)
+            if (const auto colour = map.tinge(x, y, land->GrassColour(x, y))) tinged.push_back({x, y, *colour});
 }
 void Ground::FadeIn(float after, float seconds) {
     before = land;
@@ -135,8 +145,10 @@ void Ground::Draw(Canvas& canvas) {
     const Bounds view{View::Instance().centre, half};
     if (Time::Now() >= isThereFrom) before = nullptr;
     DrawLand(canvas, view);
+    for (const auto& [x, y, colour] : tinged) DrawTile(canvas, x, y, colour);
     DrawReviving(canvas);
     DrawHopping(canvas);
+    if (!map.around.sea) return;
     DrawWaves(canvas, view);
     DrawLifeAtSea(canvas, view);
 }
@@ -170,7 +182,6 @@ void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
         }
 }
 
-// A tile of one colour over a cell. So the land itself is painted only once.
 void Ground::DrawTile(Canvas& canvas, int x, int y, Colour colour, float up, float alpha) const {
     const auto isLand = [this](int x, int y) {
         return x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y);

@@ -10,9 +10,15 @@ public:
         int width = 0, height = 0;
         std::function<bool(int x, int y)> land;
         std::function<bool(int x, int y)> isolated = [](int, int) { return false; }; // drawn grey
-        std::function<bool(int x, int y)> lives = [](int, int) { return true; };     // butterflies fly there
-        std::vector<LandLook> looks{LandLook()};                                     // of all kinds of ground
+        std::function<bool(int x, int y)> open = [](int, int) { return false; };     // grass frames all of it
+        // The colour of a cell that has one of its own, by that of its grass.
+        std::function<std::optional<Colour>(int x, int y, Colour grass)> tinge = [](int, int, Colour) {
+            return std::nullopt;
+        };
+        std::function<bool(int x, int y)> lives = [](int, int) { return true; }; // butterflies fly there
+        std::vector<LandLook> looks{LandLook()};                                 // of all kinds of ground
         std::function<int(int x, int y)> kind = [](int, int) { return 0; };
+        Land::Around around{true, true};
     };
     // Made with all that belongs to it, below the parent.
     static Ground& Lay(Object& parent, Map map);
@@ -23,6 +29,10 @@ public:
     void FadeIn(float after, float seconds);
     // Land that has just got its colours back shows them later.
     void StayGreyUntil(double time, int x, int y) { reviving.push_back({time, x, y}); }
+
+    // A tile of one colour over a cell. So the land itself is painted only once.
+    void DrawTile(Canvas& canvas, int x, int y, Colour colour, float up = 0, float alpha = 1) const;
+    Colour GrassColour(int x, int y) const { return land->GrassColour(x, y); }
 
     // Land that has just come out of the fog.
     void LetHop(int x, int y);
@@ -41,7 +51,6 @@ private:
     void DrawLand(Canvas& canvas, const Bounds& view) const;
     void DrawReviving(Canvas& canvas);
     void DrawHopping(Canvas& canvas);
-    void DrawTile(Canvas& canvas, int x, int y, Colour colour, float up, float alpha) const;
     void DrawWaves(Canvas& canvas, const Bounds& view) const;
     void DrawLifeAtSea(Canvas& canvas, const Bounds& view) const;
     // Water, and no land within so many cells.
@@ -55,4 +64,9 @@ private:
         int x = 0, y = 0;
     };
     std::vector<Reviving> reviving, hopping;
+    struct Tinged {
+        int x = 0, y = 0;
+        Colour colour;
+    };
+    std::vector<Tinged> tinged;
 };

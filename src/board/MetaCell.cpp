@@ -166,6 +166,19 @@ std::vector<Ref<Cell>> MetaCell::Border() const {
     }
     return border;
 }
+std::vector<Ref<Cell>> MetaCell::FindFreeCell_Recursive() const {
+    std::vector<Ref<Cell>> free = Border();
+    std::erase_if(free, [](const Ref<Cell>& cell) { return cell->Occupied(); });
+    return free;
+}
+int MetaCell::GetAverageDeathLevel() const {
+    int sum = 0;
+    AnyCell(*this, [&](const Cell& cell) {
+        if (cell.Dead()) sum += cell.Death()->level;
+        return false;
+    });
+    return sum > 0 ? std::max(1, sum / Area()) : 0;
+}
 Ref<Cell> MetaCell::GetNearNailCell() const {
     std::vector<Ref<Cell>> way = Cells();
     std::set<int> seen;

@@ -58,6 +58,17 @@ public:
     bool IsCloserToInCellRingCount(const MetaCell& other, const MetaCell& reference) const;
     bool SharesXorYOverlap(const MetaCell& other) const;
 
+    // The free cells right beside it, not below fog.
+    std::vector<Ref<Cell>> FindFreeCell_Recursive() const;
+    // Of its dead cells, over all cells: 0 without any, else at least 1.
+    int GetAverageDeathLevel() const;
+
+    // ---- Nothing uses it yet
+    // It ends farther left than the other one.
+    bool OverlapsLeftwardOn(const MetaCell& other) const {
+        return !other || (x == other.x && width == other.width) || x + width < other.x + other.width;
+    }
+
     // Equal things that touch this footprint, directly or through one another; each found one is claimed.
     void FindAvailableMatchesFor_Recursive(const MatchObjectDefinition& definition,
                                            std::vector<Ref<DrawnObject>>& partners, DrawnObject& requester) const;

@@ -88,6 +88,7 @@ void QZEventDefinition::ReadIsland(const Json& document) {
     type = custom.GetString("event_type", id);
     mainIcon = icon("event_main_icon", "8");
     bannerIcon = icon("event_banner_icon", "4");
+    backdrop = custom.GetString("event_backdrop_sprite_name");
     noticeIcons = Texts(custom["event_notice_icon"]);
     if (noticeIcons.empty() && !prefix.empty()) noticeIcons = {prefix + "3", prefix + "8", prefix + "4"};
     // Whatever it says, only an event's own land is ever begun anew.

@@ -38,6 +38,7 @@ public:
     // ---- The island
 
     std::string level, type, mainIcon, bannerIcon; // "Level_Event_Tiger", "event_tiger"
+    std::string backdrop;                          // a picture behind the island; empty: the usual one
     std::vector<std::string> noticeIcons;          // what the event is known for
     std::map<std::string, std::string> tileSet;    // its ground, in place of what the map says
     // A part of the fog goes when a thing is made. Where its land begins, when that can't be reached from elsewhere.

@@ -204,7 +204,8 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
     const QZEventDefinition& event = *slot.event;
     OldEventReward::Keep(event);
     Keep(slot, document, turn.id);
-    LiveEvent::Set(slot.type, LiveEvent{event.id, event.level, event.tileSet, event.bannerIcon, event.when});
+    LiveEvent::Set(slot.type,
+                   LiveEvent{event.id, event.level, event.tileSet, event.bannerIcon, event.when, event.backdrop});
     AutoCommit::Soon();
     MainScreen::Refresh();
     return true;

@@ -1,8 +1,9 @@
 #include "foundation/ServiceLocator.h"
 
-void ServiceLocator::LoadServices(std::vector<Row> rows) {
+bool ServiceLocator::LoadServices(std::vector<Row> rows, const std::function<bool()>& afterBoot) {
     for (Row& row : rows) BootService(std::move(row));
     booted = true;
+    return !afterBoot || afterBoot();
 }
 bool ServiceLocator::BootService(Row row) {
     if (!row.service || Find(row.type, false)) return false;
@@ -34,12 +35,8 @@ void ServiceLocator::Destroy() {
 void GameStatsService::TrackStat(const std::string& key, Callback callback) {
     if (!key.empty() && callback) callbacks[key].Connect(std::move(callback));
 }
-void GameStatsService::Update(const std::string& key, int value) {
+void GameStatsService::Update(const std::string& key, Json value) {
     if (key.empty()) return;
-    stats[key] = value;
+    stats.Set(key, value);
     if (auto heard = callbacks.find(key); heard != callbacks.end()) heard->second.Raise(key, value);
-}
-int GameStatsService::Value(const std::string& key) const {
-    auto found = stats.find(key);
-    return found == stats.end() ? 0 : found->second;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "engine/Json.h"
 #include <typeindex>
 
 // A long-lived part of the game that others ask for by its interface.
@@ -21,8 +21,8 @@ public:
         std::shared_ptr<IService> service;
     };
     // Rows whose type is taken already are passed over. An error leaves the call: that service and those behind it
-    // stay unregistered.
-    void LoadServices(std::vector<Row> rows);
+    // stay unregistered. The answer is that of the call after the boot, or true.
+    bool LoadServices(std::vector<Row> rows, const std::function<bool()>& afterBoot = {});
     bool BootService(Row row);
     template <class T> static Row As(std::shared_ptr<T> service) { return {typeid(T), std::move(service)}; }
 
@@ -48,15 +48,15 @@ private:
 // Counters by name, and who wants to know of them.
 class GameStatsService : public IService {
 public:
-    using Callback = std::function<void(const std::string& key, int value)>;
-    void Update(const std::string& key, int value);
-    int Value(const std::string& key) const;
+    using Callback = std::function<void(const std::string& key, const Json& value)>;
+    void Update(const std::string& key, Json value);
+    int Value(const std::string& key) const { return stats.GetInt(key); }
 
     // ---- Nothing uses these yet
     void TrackStat(const std::string& key, Callback callback);
     void Increment(const std::string& key, int by) { Update(key, Value(key) + by); }
 
 private:
-    std::map<std::string, int> stats;
-    std::map<std::string, Signal<const std::string&, int>> callbacks;
+    Json stats;
+    std::map<std::string, Signal<const std::string&, const Json&>> callbacks;
 };

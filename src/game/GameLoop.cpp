@@ -114,6 +114,8 @@ void GameLoop::LeaveLevel() {
     const bool goesVisiting = game.nextLevelID == QZCamp::Scene;
     if (Level::Current()) {
         if (!AutoCommit::LeaveArea()) return Game::StartAgain(game.nextLevelID);
+        if (Level::Current()->State() != LevelStateID::Defeat)
+            ++Level::VisitsOf(Level::Current()->ID()).TimesExitedWithoutEnd;
         if (cover) Scene::Instance().DestroyNow(cover->GetObject());
         const char* way = Level::IsHomeLevel(game.nextLevelID) ? "screen.loading" : "screen.loading.away";
         if (goesVisiting) way = "Script/Load_EnteringCamp";

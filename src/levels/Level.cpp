@@ -3,9 +3,11 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/LevelData.h"
+#include "engine/Time.h"
 #include "foundation/Terms.h"
 #include "levels/LevelGoals.h"
 #include "levels/OldHome.h"
+#include "motion/Tween.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
@@ -190,14 +192,24 @@ void Level::SetState(LevelStateID to) {
     state = to;
     if (state == LevelStateID::Defeat) StartRoutine(LoseLevel());
 }
-// Nothing can be done here any more: a moment to see it, and home.
+// Nothing can be done here any more: a moment to see it, a dark one, and home.
 Routine Level::LoseLevel() {
     MusicManager::AudioPlayer().FadeOut(1);
-    constexpr float toSee = 16;
+    constexpr float toSee = 11, dark = 5;
     co_await Seconds{toSee};
+    Tween::FadeCameraOut(dark);
+    co_await Seconds{dark};
+    Visits& visits = VisitsOf(id);
+    visits = {.TimesLost = visits.TimesLost + 1};
     Game::Request_LoadHome();
 }
 
+Level::Visits& Level::VisitsOf(const std::string& id) {
+    static PerRun<std::map<std::string, Visits>> visits;
+    return (*visits)[id];
+}
+
 void Level::Update() {
+    if (state == LevelStateID::Playing && !Game::IsSimulationPaused()) m_playerTime += Time::Delta();
     AutoCommit::Step();
 }

@@ -51,6 +51,14 @@ public:
     int Points() const { return points; }
     void UpdatePointsCount(int delta) { points = std::max(0, points + delta); }
 
+    // How often an area was lost, and left without an end, since the game began.
+    struct Visits {
+        int TimesLost = 0, TimesExitedWithoutEnd = 0;
+    };
+    static Visits& VisitsOf(const std::string& id);
+    // Seconds of this visit in which the area was played, not behind panels.
+    float PlayerTime() const { return m_playerTime; }
+
     void Update() override;
 
 private:
@@ -64,4 +72,5 @@ private:
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;
+    float m_playerTime = 0;
 };

@@ -7,6 +7,7 @@
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
+#include "foundation/QZServices.h"
 #include "levels/Level.h"
 #include "objects/Component_Makings.h"
 #include "objects/LootBundle.h"
@@ -15,6 +16,13 @@
 
 namespace {
 using enum GameActionTypeID;
+
+// Skipped ones count, too.
+void CountStars(const Goal& goal) {
+    if (goal.m_completed && Game::InAHomeArea())
+        QZServices::GetGameStatsService().Update("hometotalstar",
+                                                 GoalManager::GoalsCompleteInAllChains(Game::CurrentLevelID()));
+}
 
 // Of an event that isn't there now: they stay in the record.
 PerLevel<std::vector<SaveData_Goal>> unknown;
@@ -125,6 +133,8 @@ void LevelGoals::Install() {
         return level && level->AllowGoalProgress();
     });
     GoalManager::OnAdded->Connect(Join);
+    GoalManager::OnCounted->Connect(CountStars);
+    GoalManager::OnComplete->Connect(CountStars);
     GoalManager::OnCheckMainFogUnLock->Connect(CompleteGoalsOfOpenLand);
     Moments::Enter("area entry", "goal progress", [] {
         Recount();

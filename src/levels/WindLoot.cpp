@@ -94,8 +94,8 @@ void Wind::Rest() {
 
 void Wind::Update() {
     // It rests with the land, or all that it brings would gather there.
-    if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() ||
-        Level::Current()->State() != LevelStateID::Playing || Quiet::Liveliness() == 0)
+    if (Game::IsSimulationPaused() || GuideGate::IsTutoring() || Level::Current()->State() != LevelStateID::Playing ||
+        Quiet::Liveliness() == 0)
         return;
     const Allowance* allowance = Here();
     if (Game::InAHomeArea() && PlayerLevel() < FromLevel) {

@@ -43,10 +43,13 @@ constexpr Effects::Look looks[] = {
     {Config::WorkerDisappear, "fx_Dust", 6, 0.5f, 0.8f, 0.8f, 0.6f},
     {Config::WorkerDoingRelease, "fx_Dust", 7, 0.6f, 1, 0.9f, 0.3f},
     {Config::MineCollectRelease, "fx_Dust", 9, 0.8f, 1.5f, 1.1f, 0.4f},
+    {Config::HealStream2, "fx_Spark", 9, 1.2f, 0.7f, 0.4f, 1.8f, 0.6f, false, Rise},
     {Config::KissAnimalZoo, "fx_Heart", 5, 1.3f, 0.6f, 0.6f, 1.6f, 0.5f, false, Rise},
     // Those that go on.
     {Config::CastleCanCollect, "fx_Spark", 5, 1.8f, 0.9f, 0.4f, 1.2f, 0, false, Rise},
     {Config::CloudSmoke, "fx_Smoke", 4, 2.6f, 0.6f, 1.1f, 1.2f, 0, false, Rise},
+    {Config::IsolatedEffect, "fx_Haze", 3, 5, 0.5f, 1.5f, 0.9f, 0, false, Rise},
+    {Config::LevelIsDying, "fx_Smoke", 9, 5, 5, 1.6f, 2.2f, 0, false, Rise},
     {Config::WindLootCarries, "fx_Spark", 4, 1.2f, 0.5f, 0.35f, -0.5f, 0, false, Rise},
     {"ParticleRoot_KeyIndicator", "fx_Spark", 3, 1.8f, 0.5f, 0.35f, 0.6f, 0, false, Rise},
     {"ParticleRoot_KeyholePendingMatch", "fx_Star", 4, 1.4f, 0.6f, 0.4f, 1.1f, 0, false, Circle},

@@ -8,11 +8,39 @@
 #include "ui/Skin.h"
 
 namespace {
-using Attached = std::map<std::pair<std::string, Object*>, Ref<Object>>;
+struct Owner { // a thing, or the key of a place
+    std::string name;
+    Object* on = nullptr;
+    std::string key;
+    auto operator<=>(const Owner&) const = default;
+};
+using Attached = std::map<Owner, Ref<Object>>;
 Attached& ThatLive() {
     static PerRun<Attached> attached;
     std::erase_if(*attached, [](const auto& entry) { return !entry.second || entry.second->Destroyed(); });
     return *attached;
+}
+Ref<Object> Add(const Owner& owner, WorldPoint at, Object* below) {
+    constexpr int Most = 36; // of one name
+    Attached& attached = ThatLive();
+    if (const auto found = attached.find(owner); found != attached.end()) {
+        Log::Error("Trying to add duplicate particle system " + owner.name +
+                   (owner.on ? " to " + owner.on->Parent()->Name() : " with key " + owner.key));
+        return found->second;
+    }
+    if (std::ranges::count(attached, owner.name, [](const auto& entry) { return entry.first.name; }) >= Most) return {};
+    Object& object = Scene::Instance().Create(owner.name, below);
+    object.SetWorldPosition(Vec3(at));
+    object.Add<Effects>(Effects::Find(owner.name), 1, true);
+    return attached[owner] = object;
+}
+void Remove(const Owner& owner, bool report) {
+    const Attached& attached = ThatLive();
+    if (const auto found = attached.find(owner); found != attached.end())
+        Scene::Instance().Destroy(*found->second);
+    else if (report)
+        Log::Error("Trying to remove particle system " + owner.name + " with key: " + owner.key +
+                   ", but none was found.");
 }
 
 // They rise over what happened, the first line golden and large.
@@ -31,23 +59,18 @@ void LetWordsRise(WorldPoint at, const std::string& words, float first, float se
 } // namespace
 
 Ref<Object> ParticleManager::AddLoopedParticlesTo(const std::string& name, ObjectBody& body) {
-    constexpr int Most = 36; // of one name
-    Attached& attached = ThatLive();
     Object& on = body.LocalPositionAnimTarget();
-    if (const auto found = attached.find({name, &on}); found != attached.end()) {
-        Log::Error("Trying to add duplicate particle system " + name + " to " + on.Parent()->Name());
-        return found->second;
-    }
-    if (std::ranges::count(attached, name, [](const auto& entry) { return entry.first.first; }) >= Most) return {};
-    Object& object = Scene::Instance().Create(name, &on);
-    object.SetWorldPosition(Vec3(body.Position2D()));
-    object.Add<Effects>(Effects::Find(name), 1, true);
-    return attached[{name, &on}] = object;
+    return Add({name, &on, ""}, body.Position2D(), &on);
 }
 void ParticleManager::RemoveLoopedParticlesFrom(const std::string& name, ObjectBody& body) {
-    const Attached& attached = ThatLive();
-    const auto found = attached.find({name, &body.LocalPositionAnimTarget()});
-    if (found != attached.end()) Scene::Instance().Destroy(*found->second);
+    Remove({name, &body.LocalPositionAnimTarget(), ""}, false);
+}
+Ref<Object> ParticleManager::AddLoopedParticlesAt(const std::string& name, WorldPoint at, const std::string& key,
+                                                  Object* below) {
+    return Add({name, nullptr, key}, at, below);
+}
+void ParticleManager::RemoveLoopedParticlesFrom(const std::string& name, const std::string& key, bool report) {
+    Remove({name, nullptr, key}, report);
 }
 
 void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount) {

@@ -9,6 +9,11 @@ public:
     // The one that is there already, if any. None when there are so many of this name that nobody would miss it.
     static Ref<Object> AddLoopedParticlesTo(const std::string& name, ObjectBody& body);
     static void RemoveLoopedParticlesFrom(const std::string& name, ObjectBody& body);
+    // The same at a place, with a key in place of the owner. They go with the object that they lie below. Told to
+    // report, it is an error when there are none to remove.
+    static Ref<Object> AddLoopedParticlesAt(const std::string& name, WorldPoint at, const std::string& key,
+                                            Object* below = nullptr);
+    static void RemoveLoopedParticlesFrom(const std::string& name, const std::string& key, bool report = false);
 
     // For a merge of five, ten, fifteen: confetti, and words about it.
     static void CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount);

@@ -247,7 +247,7 @@ void OrderPage::CheckOrderPagesFromData() {
     }
 }
 void OrderPage::ManagerUpdate() {
-    if (!Game::InHomeCampArea() || Game::State() != GameStateID::InLevel || Game::IsSimulationPausedNew()) return;
+    if (!Game::InHomeCampArea() || Game::State() != GameStateID::InLevel || Game::IsSimulationPaused()) return;
     if (!std::exchange(memory->isLookedThrough, true)) return CheckOrderPagesFromData();
     IncOrderPages();
 }

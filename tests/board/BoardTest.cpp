@@ -136,13 +136,70 @@ TEST(Board, DeadLandIsHealed) {
     EXPECT_EQ(points, 25);
 }
 
+// All at once, with the neighbours of a place; and while little of it lives, it smokes.
+TEST(Board, LandDiesAndIsHealedByAWonder) {
+    const QuietRun run;
+    const SmallBoard board({"sooo", "oooo"});
+    *Cell::DeadLevels = {{1, {.HP = 5}}, {3, {.HP = 40, .saturation = 0, .brightness = 0.5f}}};
+    const Cell& middle = *board->GetCell(1, 0);
+    const auto smokes = [&] { return bool(board->GetObject().Find("ParticleRoot_LevelIsDying")); };
+    for (const auto& [x, y] : {Index{0, 0}, {2, 0}, {1, 1}}) board->GetCell(x, y)->Die(3);
+    EXPECT_EQ(MetaCell(0, 0, 2, 2).GetAverageDeathLevel(), 1);
+    EXPECT_EQ(MetaCell(1, 0, 1, 1).GetAverageDeathLevel(), 0);
+    EXPECT_FALSE(middle.HasAnyLivingNeighbors());
+    EXPECT_EQ(board->OutterRingDeadCells().size(), 3u);
+    const Colour grey = Cell::DeadLevels->at(3).Dim({0, 1, 0});
+    EXPECT_EQ(std::tuple(grey.r, grey.b), std::tuple(grey.g, grey.g));
+    Frames(2);
+    EXPECT_TRUE(smokes());
+    EXPECT_TRUE(board->GetCell(1, 0)->TryInfiniteHealNeighbors());
+    EXPECT_FALSE(board->GetCell(1, 0)->TryInfiniteHeal());
+    EXPECT_TRUE(board->HasDeadCells()) << "it takes a moment";
+    Frames(50);
+    EXPECT_FALSE(board->HasDeadCells());
+    EXPECT_FALSE(smokes());
+}
+// What can't be reached smokes until it can.
+TEST(Board, GreyLandSmokes) {
+    const QuietRun run;
+    const SmallBoard board({"so.o", "A..o"});
+    const auto smoking = [&] {
+        return std::ranges::count(board->GetObject().Children(), "Isolate_Premiumland", &Object::Name);
+    };
+    EXPECT_EQ(smoking(), 2);
+    Board::LandSeeds->push_back([] { return std::vector<Index>{{3, 0}}; });
+    board->UpdateObstacleCells();
+    Frames(30);
+    EXPECT_EQ(smoking(), 0);
+}
+
+TEST(Board, TheOuterRingIsTheFirstLandFromOutside) {
+    GameRun run;
+    const SmallBoard board(Land(3, 3));
+    EXPECT_EQ(IndexesOf(board->GetOutterCellRing()),
+              (std::vector<Index>{{0, 2}, {1, 2}, {2, 2}, {2, 1}, {2, 0}, {1, 0}, {0, 0}, {0, 1}}));
+    const SmallBoard bay({"s.o", "o.o", "ooo"});
+    EXPECT_EQ(bay->GetFirstCellInLine(1, 2, 0, -1), bay->GetCell(1, 0));
+    EXPECT_FALSE(bay->GetFirstCellInLine(1, 2, 1, 1));
+}
+
+TEST(Board, NothingStandsInAForbiddenArea) {
+    GameRun run;
+    const SmallBoard board(Land(9, 9));
+    const WorldPoint middle(board->GetBounds().centre);
+    EXPECT_TRUE(board->InWideBounds_WorldSpace(middle));
+    board->AddBoardForbiddenAreas({middle, {1, 1}});
+    EXPECT_FALSE(board->InWideBounds_WorldSpace(middle));
+}
+
 TEST(Board, AFullBoardHasNoRoomLeft) {
     GameRun run;
     const SmallBoard board({"soo", "ooA"});
-    EXPECT_TRUE(board->BoardTooFullFor(6));
-    EXPECT_FALSE(board->BoardTooFullFor(4));
+    EXPECT_TRUE(board->BoardTooFullForBeingToMakeNewObjects());
+    EXPECT_FALSE(board->BoardTooFullForBeingToHarvest());
+    EXPECT_EQ(MetaCell(1, 0, 1, 1).FindFreeCell_Recursive().size(), 2u) << "none below fog";
     board->Fog().Set(2, 0, FogGroupID::NONE);
-    EXPECT_FALSE(board->BoardTooFullFor(6));
+    EXPECT_FALSE(board->BoardTooFullForBeingToMakeNewObjects());
     // A keyhole waits for its key.
     for (const Ref<Cell>& cell : board->AllCells()) cell->keyhole.emplace();
     EXPECT_TRUE(board->BoardTooFullFor());

@@ -8,7 +8,7 @@ namespace {
 TEST(GroundTest, PartsFitTogether) {
     const LandLook meadow{.fence = 0xC08A55, .pads = 0x5FAE4E}, snow{.light = 0xFFFFFF, .fence = 0xC08A55};
     const Land lands[] = {
-        {3, 3, {1, 1, 1, 1, 0, 1, 1, 1, 1}, {2, 1}},
+        {3, 3, {1 | Land::Down, 1, 1, 1 | Land::Right, 0, 2 | Land::Left, 1, 1 | Land::Down, 1 | Land::Up}, {2, 1}},
         {4, 3, {1, 1, 0, 1, 1, 1, 0, 0, 1, 1, 0, 0}, {2, 1}, {meadow, snow}, {0, 1, 0, 1, 0, 1, 0, 0, 0, 1, 0, 0}}};
     for (const Land& land : lands) {
         constexpr float Pixels = 32;
@@ -22,6 +22,19 @@ TEST(GroundTest, PartsFitTogether) {
                     different += std::abs(part.Row(y)[x][k] - whole.Row(y + 16)[x + 48][k]) > 0.02f;
         EXPECT_LT(different, 20);
     }
+}
+
+// A picture lies behind it, and is seen everywhere beside the land, with or without its cliffs.
+TEST(GroundTest, WithoutSeaAllButTheLandIsClear) {
+    int filled[2]{};
+    for (const bool cliffs : {false, true}) {
+        Raster picture(96, 96);
+        Land(1, 1, {1}, {2, 1}, {LandLook()}, {}, {.sea = false, .cliffs = cliffs}).Paint(picture, {-0.5f, 1.5f}, 32);
+        for (int y = 0; y < picture.Height(); ++y)
+            for (int x = 0; x < picture.Width(); ++x) filled[cliffs] += picture.Row(y)[x][3] > 0.5f;
+    }
+    EXPECT_NEAR(filled[0], 32 * 32, 200);
+    EXPECT_GT(filled[1], filled[0] + 300);
 }
 
 // Writes down which pixels the parts of the land fill.

@@ -68,10 +68,12 @@ TEST_F(KitTest, TheBootGoesOnWithoutAServiceThatFails) {
     run.errors.Clear();
 
     GameStatsService& stats = QZServices::GetGameStatsService();
-    stats.TrackStat("stars", [&](auto& key, int value) { trace += key + std::to_string(value); });
+    stats.TrackStat("stars", [&](auto& key, const Json& value) { trace += key + value.ToText(); });
     stats.Increment("stars", 2);
     stats.Increment("stars", 3);
-    EXPECT_EQ(trace, "readystars2stars5");
+    stats.Update("stars", 2.5);
+    EXPECT_EQ(trace, "readystars2stars5stars2.5");
+    EXPECT_FALSE(ServiceLocator::Instance().LoadServices({}, [] { return false; }));
 }
 
 TEST_F(KitTest, ArcsCurvesAndBounds) {

@@ -164,6 +164,14 @@ TEST_F(MotionsTest, EndlessEffectsStandOnceForEachOwner) {
     ParticleManager::RemoveLoopedParticlesFrom("CloudSmoke", *ducks.front());
     EXPECT_TRUE(ParticleManager::AddLoopedParticlesTo("CloudSmoke", *ducks.back())) << "what is gone doesn't count";
     EXPECT_EQ(errors.Count(), 1);
+
+    const Ref<Object> place = ParticleManager::AddLoopedParticlesAt("FairyDust", {}, "here");
+    EXPECT_EQ(ParticleManager::AddLoopedParticlesAt("FairyDust", {}, "here"), place);
+    ParticleManager::RemoveLoopedParticlesFrom("FairyDust", "here", true);
+    ParticleManager::RemoveLoopedParticlesFrom("FairyDust", "there");
+    EXPECT_EQ(errors.Count(), 2);
+    ParticleManager::RemoveLoopedParticlesFrom("FairyDust", "there", true);
+    EXPECT_EQ(errors.Count(), 3);
 }
 
 TEST_F(MotionsTest, ActionsDoWhatTheirDataSay) {

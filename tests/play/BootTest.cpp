@@ -83,6 +83,7 @@ TEST(Game, AreasKeepWhatLiesInThem) {
     Level::Current()->SetState(LevelStateID::Defeat);
     play.Wait(17);
     EXPECT_EQ(Game::CurrentLevelID(), "Level_Home") << "a lost area is left by itself";
+    EXPECT_EQ(Level::VisitsOf("Level_Zoo").TimesLost, 1);
     EXPECT_FALSE(PlayerDataPrefs::Instance().HasLevelData("Level_Zoo")) << "and begins anew";
     EXPECT_EQ(play.At(26, 5), "PR_A1");
     EXPECT_EQ(GameRun::Current().errors.Count(), 0);

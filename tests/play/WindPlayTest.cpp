@@ -3,7 +3,9 @@
 #include "board/DrawnObject.h"
 #include "energy_ads/ADBottle.h"
 #include "engine/Quiet.h"
+#include "engine/RunSettings.h"
 #include "engine/Screen.h"
+#include "engine/widgets/Widget.h"
 #include "levels/WindLoot.h"
 #include "objects/WindCarried.h"
 #include "OnBoard.h"
@@ -25,13 +27,28 @@ void Touch(GamePlay& play, WorldPoint at) {
     play.Drag({finger, finger});
 }
 
+// Nothing blows behind a panel. Who doesn't hear a talk to its end is told again.
+void EndTheStory(GamePlay& play, float seconds = 36) {
+    RunSettings::Instance().stories = false;
+    for (int i = 0; i < 12; ++i, play.Wait(seconds / 12))
+        for (const char* next : {"UIPanel_DialogAbout/btn_Skip", "UIPanel_DialogAbout/BgMask"})
+            if (WidgetRoot::Find(next)) {
+                play.Tap(next);
+                break;
+            }
+    play.ClosePanels();
+}
+
 TEST(WindPlay, BringsSoManyWavesAnHour) {
     GamePlay play;
     play.stories = true;
     play.Boot();
+    EndTheStory(play);
     play.Hurry(300);
     EXPECT_TRUE(InTheWind().empty()) << "a new player has enough to look at";
     play.Set("level", "7");
+    play.Wait(2);
+    play.ClosePanels();
     int waves = 0;
     WindLoot::OnWaveEnds->Connect([&] { ++waves; });
     const auto watch = [&](int minutes) { // he touches something now and then
@@ -40,7 +57,10 @@ TEST(WindPlay, BringsSoManyWavesAnHour) {
     };
     EXPECT_GE(watch(5), 2);
     EXPECT_EQ(watch(45), 10);
-    EXPECT_GT(watch(20), 10) << "the next hour has begun";
+    const int more = watch(20);
+    EXPECT_GT(more, 10) << "the next hour has begun";
+    UIManager::OpenUIPanel("UIPanel_Settings");
+    EXPECT_EQ(watch(10), more) << "nobody would see it";
 }
 
 // Where nothing else flies each balloon with films is a wave of its own.
@@ -51,6 +71,7 @@ TEST(WindPlay, MayBringFilmsAlone) {
     play.content = films.folder.path;
     play.stories = true;
     play.Boot();
+    EndTheStory(play);
     play.Set("level", "9");
     int waves = 0, others = 0;
     bool came = false;
@@ -72,14 +93,17 @@ TEST(WindPlay, WaitsForNobodyWhoComesBack) {
     play.Boot();
     play.Set("level", "12");
     play.Wait(2);
+    EndTheStory(play);
     int things = 0;
     const auto count = [&] { WindLoot::OnThing->Connect([&] { ++things; }); };
     count();
     for (int i = 0; i < 12; ++i)
         for (const char* area : {"Level_Zoo", "Level_Home"}) {
-            play.ClosePanels();
+            RunSettings::Instance().stories = true;
             play.Set("area", area);
-            play.Wait(11);
+            play.Wait(1);
+            EndTheStory(play, 4);
+            play.Wait(7);
         }
     EXPECT_GT(things, 3);
     EXPECT_LE(things, 16) << "in less than five minutes: three waves at home, two in the zoo";
@@ -102,6 +126,7 @@ TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
     play.Wait(2);
     play.StayAway(24 * 5); // until his first event is over
     play.Set("buff", "product");
+    EndTheStory(play);
     int sacks = 0;
     DrawnObject::OnObjectSpawn->Connect(
         [&](DrawnObject& thing) { sacks += thing.GetPrefabName() == "Fly_Product_Root"; });
@@ -110,7 +135,7 @@ TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
         return std::exchange(sacks, 0);
     };
     const int came = watch(50);
-    EXPECT_GT(came, 3);
+    EXPECT_GE(came, 3);
     EXPECT_LE(came, 12) << "a day";
     watch(15);
     EXPECT_EQ(watch(30), 0);

@@ -4,9 +4,8 @@
 
 namespace {
 constexpr float Round = Land::Round;
-constexpr int Block = 16;    // pixels of a side
-constexpr int Sea = 14;      // cells of water around the map whose depth is known
-constexpr float Path = 0.1f; // half its width, in cells
+constexpr int Block = 16; // pixels of a side
+constexpr int Sea = 14;   // cells of water around the map whose depth is known
 
 Ink Opaque(std::uint32_t rgb) {
     return ToInk(Rgb(rgb));
@@ -79,13 +78,14 @@ Land::Inks::Inks(const LandLook& look)
       seaFar(Opaque(look.waterDeep) * All(0.93f)) {}
 
 Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, std::vector<LandLook> looks,
-           std::vector<std::uint8_t> kinds)
+           std::vector<std::uint8_t> kinds, Around around)
     : width(width),
       height(height),
+      around(around),
       tile(tile),
       cells(std::move(cells)),
       kinds(std::move(kinds)),
-      anyBarren(std::ranges::find(this->cells, 2) != this->cells.end()),
+      anyBarren(std::ranges::any_of(this->cells, [](std::uint8_t cell) { return cell & 2; })),
       looks(std::move(looks)),
       inks(this->looks.begin(), this->looks.end()) {
     // Two walks over the corners, forth and back, spread the distance to the land.
@@ -112,7 +112,7 @@ bool Land::At(int x, int y) const {
     return x >= 0 && y >= 0 && x < width && y < height && cells[std::size_t(y * width + x)];
 }
 bool Land::IsBarren(int x, int y) const {
-    return At(x, y) && cells[std::size_t(y * width + x)] == 2;
+    return At(x, y) && cells[std::size_t(y * width + x)] & 2;
 }
 Land::Patch Land::PatchAt(Spot at) const {
     if (inks.size() == 1) return {0, 0.5f, 0};
@@ -173,12 +173,12 @@ float Land::Depth(Spot at) const {
     return (d[0] * (1 - u) + d[1] * u) * (1 - v) + (d[across] * (1 - u) + d[across + 1] * u) * v;
 }
 
-Land::Around Land::Cells(Spot low, Spot high) const {
+Land::Near Land::Cells(Spot low, Spot high) const {
     const bool first = At(int(std::floor(low.x)), int(std::floor(low.y)));
     for (int y = int(std::floor(low.y)); y <= int(std::floor(high.y)); ++y)
         for (int x = int(std::floor(low.x)); x <= int(std::floor(high.x)); ++x)
-            if (At(x, y) != first) return Around::Both;
-    return first ? Around::Land : Around::Water;
+            if (At(x, y) != first) return Near::Both;
+    return first ? Near::Land : Near::Water;
 }
 
 Land::Slow Land::Slowly(Spot at) const {
@@ -227,6 +227,7 @@ Ink Land::Cliff(Spot at, Spot edge, float down, float lit, float pixel) const {
     return c;
 }
 Ink Land::Water(Spot at, float shore, Ink sea) const {
+    if (!around.sea) return Ink{};
     Ink c = sea;
     if (shore < 0.5f) {
         c = Blend(inks[0].shallow, c, Smooth(0.02f, 0.5f, shore));
@@ -260,6 +261,7 @@ Colour Land::BarrenColour(int x, int y) const {
 Land::Sample Land::Look(Spot at, const Slow& slow, float pixel) const {
     const float shore = Shore(at);
     if (shore > 0) return {Meadow(at, shore, slow.meadow, pixel), shore};
+    if (!around.cliffs) return {Water(at, -shore, slow.sea), -shore};
     // Upwards along the screen to the edge of the land, if it's near enough.
     float up = 0, distance = -shore, nearest = distance;
     while (up < Height) {
@@ -290,8 +292,8 @@ void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) con
     const Slow slow[] = {Slowly(spot(x0, y0)), Slowly(spot(x1, y0)), Slowly(spot(x0, y1)), Slowly(spot(x1, y1))};
     // The upper right corner has the largest x, the upper left the largest y.
     const float reach = 0.55f;
-    const Around around = Cells({spot(x0, y1).x - reach, spot(x1, y1).y - reach},
-                                {spot(x1, y0).x + Height + reach, spot(x0, y0).y + Height + reach});
+    const Near near = Cells({spot(x0, y1).x - reach, spot(x1, y1).y - reach},
+                            {spot(x1, y0).x + Height + reach, spot(x0, y0).y + Height + reach});
     for (int y = top; y < bottom; ++y) {
         Ink* row = on.Row(y);
         const float v = (float(y - top) + 0.5f) / Block;
@@ -301,13 +303,14 @@ void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) con
         Spot at = spot(x0 + 0.5f, float(y) + 0.5f);
         for (int x = left; x < right; ++x, at.x += across, at.y -= across) {
             const float u = (float(x - left) + 0.5f) / Block;
-            if (around == Around::Water) {
+            if (near == Near::Water) {
                 row[x] = Blend(seaLeft, seaRight, u);
                 row[x][3] = 1;
+                if (!around.sea) row[x] = Ink{};
                 continue;
             }
             const float meadow = meadowLeft + (meadowRight - meadowLeft) * u;
-            if (around == Around::Land) {
+            if (near == Near::Land) {
                 row[x] = Meadow(at, 0.5f, meadow, pixel);
                 continue;
             }
@@ -332,6 +335,7 @@ std::uint64_t Land::Sum(Vec2 corner, Vec2 size) const {
         for (const std::uint32_t colour :
              {look.light, look.dark, look.rim, look.earth[0], look.waterDeep, look.fence, look.pads})
             add(colour);
+    add(std::uint64_t(around.sea + 2 * around.cliffs));
     for (const Bridge& bridge : bridges) add(std::uint64_t(bridge.x * 1000 + bridge.y));
     const Spot left = ToGrid(corner), right = ToGrid({corner.x + size.x, corner.y - size.y});
     const Spot up = ToGrid({corner.x + size.x, corner.y}), down = ToGrid({corner.x, corner.y - size.y});
@@ -339,7 +343,7 @@ std::uint64_t Land::Sum(Vec2 corner, Vec2 size) const {
     constexpr int Around = 2; // cells beyond it whose shores reach in
     for (int y = int(std::floor(right.y)) - Around; y <= int(std::floor(left.y)) + Around; ++y)
         for (int x = int(std::floor(down.x)) - Around; x <= int(std::floor(up.x)) + Around; ++x)
-            add(At(x, y) ? std::uint64_t(cells[std::size_t(y * width + x)] + 4 * KindAt(x, y)) : 0);
+            add(At(x, y) ? std::uint64_t(cells[std::size_t(y * width + x)] + 64 * KindAt(x, y)) : 0);
     return sum;
 }
 

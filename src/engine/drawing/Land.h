@@ -23,11 +23,18 @@ class Land {
 public:
     static constexpr float Round = 0.42f;  // radius of a shore's corner, in cells
     static constexpr float Height = 0.42f; // of the cliff, in cells along the diagonal
+    static constexpr float Path = 0.1f;    // half its width, where one kind of ground meets another, in cells
+    enum Sides : std::uint8_t { Up = 4, Right = 8, Down = 16, Left = 32 };
 
-    // cells row by row from the bottom: 0 water, 1 meadow, 2 land that nobody can use yet, without colours; tile is the
-    // size of a cell's diamond in world units; kinds says which look each cell has, the first one if it is empty.
+    // Where a picture lies behind the land, there is no sea, and perhaps no cliff above it.
+    struct Around {
+        bool sea = true, cliffs = true;
+    };
+    // cells row by row from the bottom: 0 water, 1 meadow, 2 land that nobody can use yet, without colours, and with it
+    // the Sides along which tufts of grass stand; tile is the size of a cell's diamond in world units; kinds says which
+    // look each cell has, the first one if it is empty.
     Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, std::vector<LandLook> looks = {LandLook()},
-         std::vector<std::uint8_t> kinds = {});
+         std::vector<std::uint8_t> kinds = {}, Around around = {true, true});
 
     // corner: the world point of the upper left corner of the picture.
     void Paint(Raster& on, Vec2 corner, float pixelsPerUnit) const;
@@ -62,8 +69,8 @@ private:
     bool At(int x, int y) const;
     bool IsBarren(int x, int y) const;
     // Whether all cells around are land, or all water, also above on the screen as far as a cliff reaches.
-    enum class Around { Land, Water, Both };
-    Around Cells(Spot low, Spot high) const;
+    enum class Near { Land, Water, Both };
+    Near Cells(Spot low, Spot high) const;
     // Distance to the shore in cells, positive on land; exact up to half a cell.
     float Shore(Spot at) const;
     // The same to the land that nobody can use yet: 0 far from it, 1 inside.
@@ -77,6 +84,7 @@ private:
     Ink Water(Spot at, float shore, Ink sea) const;
     void PaintBlock(Raster& on, int left, int top, Vec2 corner, float pixelsPerUnit) const;
     void PaintPlants(Raster& on, Vec2 corner, float pixelsPerUnit) const;
+    void PaintTufts(Raster& on, Vec2 corner, float pixelsPerUnit, int x, int y) const;
     void PaintPads(Raster& on, Vec2 corner, float pixelsPerUnit, int x, int y) const;
     void PaintFences(Raster& on, Vec2 corner, float pixelsPerUnit) const;
     void PaintFence(Raster& on, Vec2 corner, float pixelsPerUnit, int x, int y) const;
@@ -92,6 +100,7 @@ private:
     Vec2 ToWorld(Spot grid) const;
 
     int width, height;
+    Around around;
     Vec2 tile;
     std::vector<std::uint8_t> cells, kinds;
     bool anyBarren;

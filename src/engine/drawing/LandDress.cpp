@@ -3,7 +3,7 @@
 #include <climits>
 
 namespace {
-void PaintGrass(Raster& on, Vec2 foot, float unit, const LandLook& look) {
+void PaintGrass(Raster& on, Vec2 foot, float unit, Colour dark, Colour light) {
     struct Blade {
         float x, height, lean, light;
     };
@@ -13,7 +13,7 @@ void PaintGrass(Raster& on, Vec2 foot, float unit, const LandLook& look) {
         on.Draw(Figure::Polygon({root + Vec2{-0.03f, 0} * unit, root + Vec2{b.lean, -b.height} * unit,
                                  root + Vec2{0.03f, 0} * unit})
                     .Grown(0.01f * unit),
-                Mix(Rgb(look.turf), Rgb(look.light), b.light));
+                Mix(dark, light, b.light));
     }
 }
 void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals, Colour shadow) {
@@ -29,7 +29,7 @@ void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals, Colour shadow
 void PaintPlant(Raster& on, Vec2 foot, float unit, int kind, const LandLook& look) {
     const Colour shadow = Mix(Rgb(look.turf), Rgb(0x000000), 0.13f);
     if (kind < 5)
-        PaintGrass(on, foot, unit, look);
+        PaintGrass(on, foot, unit, Rgb(look.turf), Rgb(look.light));
     else if (kind < 9)
         PaintFlower(on, foot, unit, Rgb(look.petals[std::size_t(kind % 3)]), shadow);
     else { // pebbles
@@ -68,6 +68,7 @@ void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
     for (int y = high; y >= low; --y)
         for (int x = right; x >= left; --x)
             for (int n = 0; n < 2; ++n) {
+                if (n == 0) PaintTufts(on, corner, ppu, x, y);
                 if (hasPads && n == 0 && !At(x, y)) PaintPads(on, corner, ppu, x, y);
                 if (!At(x, y) || IsBarren(x, y) || Chance(x, y, 20 + n) > 0.34f) continue;
                 const float along = 0.12f + 0.76f * Chance(x, y, 30 + n), aside = 0.14f * (Chance(x, y, 40 + n) - 0.5f);
@@ -79,6 +80,41 @@ void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
                 PaintPlant(on, {at.x * ppu, -at.y * ppu}, ppu * (0.85f + 0.3f * Chance(x, y, 50 + n)),
                            int(Chance(x, y, 60 + n) * 10), looks[std::size_t(patch.kind)]);
             }
+}
+
+// Along the sides where the land ends that the player has. They are low: things stand there.
+void Land::PaintTufts(Raster& on, Vec2 corner, float ppu, int x, int y) const {
+    const int sides = At(x, y) ? cells[std::size_t(y * width + x)] : 0;
+    if (sides < Up) return;
+    constexpr int Count = 5;
+    constexpr float Trodden = Path + 0.07f;
+    const LandLook& look = looks[std::size_t(KindAt(x, y))];
+    const bool isBarren = IsBarren(x, y);
+    const Colour light = isBarren ? BarrenColour(x, y) : Rgb(look.light);
+    const Colour dark = isBarren ? Mix(light, Rgb(0x5A4A3A), 0.35f) : Rgb(look.turf);
+    for (int side = 0; side < 4; ++side)
+        for (int n = 0; n < Count && sides & Up << side; ++n) {
+            const int what = 110 + 3 * (side * Count + n);
+            const float along = (float(n) + 0.2f + 0.6f * Chance(x, y, what)) / Count;
+            const auto place = [&](float in) {
+                switch (Up << side) {
+                case Up:
+                    return Spot{float(x) + along, float(y) + 1 - in};
+                case Right:
+                    return Spot{float(x) + 1 - in, float(y) + along};
+                case Down:
+                    return Spot{float(x) + along, float(y) + in};
+                default:
+                    return Spot{float(x) + in, float(y) + along};
+                }
+            };
+            float in = 0.05f + 0.06f * Chance(x, y, what + 1);
+            if (PatchAt(place(in)).inside < Trodden) in += Trodden; // beside the path
+            const float size = Chance(x, y, what + 2);              // there are gaps
+            if (size < 0.2f || Shore(place(in)) < 0.04f || IsOnBridge(place(in))) continue;
+            const Vec2 at = ToWorld(place(in)) - corner;
+            PaintGrass(on, {at.x * ppu, -at.y * ppu}, ppu * (0.45f + 0.6f * size), dark, light);
+        }
 }
 
 // A few together on the water of a cell, near the shore.
