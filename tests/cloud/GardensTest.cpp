@@ -643,6 +643,20 @@ TEST(Gardens, PasswordsAreKeptNowhere) {
                 EXPECT_THAT(Files::Read(entry.path()), testing::Not(testing::HasSubstr(password))) << entry.path();
 }
 
+// Nobody has to wait for days to try it.
+TEST(Gardens, TestersHaveTheSecondCopyAtOnce) {
+    Devices devices;
+    devices.Do(0, "sp");
+    devices.Play(0, [](GamePlay& play) {
+        ServerManager::Debug_sendData();
+        play.Wait(2);
+        EXPECT_FALSE(ServerManager::Question());
+        ServerManager::Debug_requestRestore();
+        play.Wait(5);
+        EXPECT_TRUE(ServerManager::Question());
+    });
+}
+
 // Whoever keeps the server can give back an older garden, and give something by hand.
 TEST(Gardens, TheServerHelps) {
     Devices devices;
