@@ -241,7 +241,7 @@ void UIPanel_ScratchCard::Update() {
     if (!data.isUsed && !ScratchCards::IsCanFlop()) Refresh();
 }
 void UIPanel_ScratchCard::OnRefresh() {
-    Container().GetObject().Find("label_DescUp")->Get<Label>()->SetText(data.offer.text);
+    ShowText(data.offer);
     constexpr int columns = 3;
     const int count = int(data.cells.size());
     int next = 0;

@@ -66,6 +66,10 @@ Rect OfferPanel::AddOffer(const OfferLook& offer, Vec2 wanted) {
     Container().Add<Label>("label_DescUp", room.CutTop(height, Skin::Tabs)).caption = std::move(text);
     return room;
 }
+void OfferPanel::ShowText(const OfferLook& offer) {
+    const Ref<Object> label = Container().GetObject().Find("label_DescUp");
+    if (label) label->Get<Label>()->SetText(offer.text);
+}
 
 // ---- What the player gets
 

@@ -40,6 +40,8 @@ protected:
     Rect AddFrame(Vec2 wanted, Look look, std::string title);
     // The hero and his offer. Gives the room on the right, below the text.
     Rect AddOffer(const OfferLook& offer, Vec2 wanted = {1400, 760});
+    // What it says there may have changed: how many are left.
+    void ShowText(const OfferLook& offer);
     // Keeps the last line of a room for the buttons, and gives the rest.
     Rect LeaveFoot(Rect room);
     // Above that line: each thing on a card, in one row or in two.

@@ -5,6 +5,7 @@ void PacksPanel::InitPanel() {
     if (!data.all.OrvelID.empty()) room = LeaveFoot(room);
 }
 void PacksPanel::OnRefresh() {
+    ShowText(data.offer);
     ShowPacks(room, data.packs);
     if (!data.all.OrvelID.empty()) ShowPrice(data.all);
 }

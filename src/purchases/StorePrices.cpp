@@ -1,6 +1,7 @@
 #include "purchases/StorePrices.h"
 #include "bridge/TarvoSdkListener.h"
 #include "foundation/Terms.h"
+#include "ui/Parts.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;
@@ -36,7 +37,10 @@ Rewards::From StorePrices::PlaceOf(const Pack& pack) {
     for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) { // the front-most comes last
         const Object& widget = seen.widget->GetObject();
         const Ref<Shown> shown = widget.Get<Shown>();
-        if (shown && shown->payID == pack.PayID()) place = UIPoint(widget.World().position.XY());
+        if (!shown || shown->payID != pack.PayID()) continue;
+        const auto* button = dynamic_cast<const PushButton*>(seen.widget);
+        const bool isLocked = button && button->ItsLook() == Look::Off; // its like, for later
+        if (!isLocked) place = UIPoint(widget.World().position.XY());
     }
     return place;
 }
