@@ -379,8 +379,10 @@ void GamePlay::Service(const std::string& key, const std::string& value) {
 void GamePlay::ClosePanels() {
     Popups::Forget(); // nor does anything else come up by itself
     if (!UIManager::HasUI()) return;
-    UIManager::CloseAllUI();
+    const auto areGone = std::make_shared<bool>();
+    UIManager::CloseAllUI(false, [areGone] { *areGone = true; });
     Frames(20);
+    for (int more = 0; more < 30 && !*areGone; ++more) Frames(1); // some slide out
 }
 
 // "objects[0].cell[1]"
