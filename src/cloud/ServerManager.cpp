@@ -375,10 +375,12 @@ void ServerManager::WriteBackup() const {
     backup.Set(SaveLine::Key, ""); // it is nobody's next save
     backup.Set("lastTime", now);
     GardenDocument::Seal(backup);
-    CloudDocument::Write(Documents::Backup, backup).Then(SceneAttachment::Instance(), [now](const Done&) {
-        Instance().baseInfo.Set("backup_3Days", now);
-        CloudDocument::Change(Documents::BaseInfo, Json::Object{{"backup_3Days", now}});
-    });
+    CloudDocument::Write(Documents::Backup, backup)
+        .Then(SceneAttachment::Instance(), [now, was = account](const Done&) {
+            if (was != Instance().account) return;
+            Instance().baseInfo.Set("backup_3Days", now);
+            CloudDocument::Change(Documents::BaseInfo, Json::Object{{"backup_3Days", now}});
+        });
 }
 // By itself every few minutes, and when the player goes: he may play on elsewhere.
 void ServerManager::OnSaved() {

@@ -98,6 +98,28 @@ TEST(CloudPlay, WhoAsksForADocumentLearnsHowItWent) {
     EXPECT_EQ(heard, "no write no read ");
 }
 
+// He changes over while the first account's words are still on their way.
+TEST(CloudPlay, NothingOfOneAccountGoesToTheNext) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(2);
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    const std::string first = sdk.GetFirebaseUserId();
+    play.Service("latency", "1");
+    CloudDocument::Write("diary", Json::Object{{"page", 1}});
+    const Promise<> late = CloudDocument::Change("diary", Json::Object{{"page", 2}});
+    bool isRefused = false;
+    late.Catch([&](const std::string&) { isRefused = true; });
+    sdk.SignOutFirestore();
+    sdk.SignIn();
+    play.Wait(5);
+    const std::string second = sdk.GetFirebaseUserId();
+    EXPECT_NE(second, first);
+    EXPECT_TRUE(isRefused);
+    EXPECT_EQ(CloudFolder::Read(first + "/diary").GetInt("page"), 1);
+    EXPECT_TRUE(CloudFolder::Read(second + "/diary").IsNull());
+}
+
 // Each has an account of its own, and whoever signs in elsewhere finds his garden again with the first.
 TEST(CloudPlay, InChinaOnePersonAtATimeSignsIn) {
     GamePlay play;
