@@ -29,6 +29,7 @@ bool AsksForOthers(const DrawnObject& animal) {
 
 // Beside the head: above it stands the face of whoever is behind.
 void Component_ShowZooAnimalNeed::Update() {
+    if (isLeaving) return;
     const bool isSeen = hasFeed || (animal && animal->IsRightMetaCell() && AsksForOthers(*animal) &&
                                     !UISubPanel_ZooPackContainer::IsUIZooPackShow());
     if (isSeen == isThere) return;
@@ -42,6 +43,11 @@ void Component_ShowZooAnimalNeed::Shrink() {
     Tweens::After(*this, ShrinkSeconds, [this] {
         if (!isThere) area = Rect();
     });
+}
+void Component_ShowZooAnimalNeed::Leave() {
+    isLeaving = true;
+    Shrink();
+    Tweens::After(*this, ShrinkSeconds, [this] { Scene::Instance().Destroy(GetObject()); });
 }
 void Component_ShowZooAnimalNeed::Paint(const Brush& brush) const {
     if (area == Rect()) return;
@@ -77,7 +83,6 @@ void Component_ShowZooAnimalNeed::ShowFeeding() {
             EffectManager::Fly(
                 {.icon = "fx_Heart", .to = ThanksButton, .count = 2, .from = at, .way = EffectManager::Way::Gather});
         }
-        Shrink();
-        Tweens::After(*this, ShrinkSeconds, [this] { Scene::Instance().Destroy(GetObject()); });
+        Leave();
     });
 }

@@ -9,11 +9,12 @@ public:
     bool IsThere() const { return isThere; } // of equal ones beside each other one asks for all
     // Food flies to the animal out of the basket on the screen, and its thanks fly back.
     void ShowFeeding();
+    void Leave(); // it shrinks away, and is gone
     void Update() override;
     void Paint(const Brush& brush) const override;
 
 private:
     void Shrink();
     Ref<const DrawnObject> animal;
-    bool hasFeed = false, isThere = false;
+    bool hasFeed = false, isThere = false, isLeaving = false;
 };

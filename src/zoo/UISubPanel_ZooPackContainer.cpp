@@ -169,8 +169,9 @@ void UISubPanel_ZooPackContainer::AddAnimals(const Rect& strip) {
     Rect inside = dragPackItemWidget->Area().Inside(24, 14);
     inside.CutBottom(8);
     Rect line = inside.CutTop(44, 4);
-    dragPackItem_Title = dragPackItemWidget->Add<Label>("dragPackItem_Title", line.CutLeft(line.Width() * 0.42f, 20),
-                                                        "", Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    dragPackItem_Title =
+        dragPackItemWidget->Add<Label>("dragPackItem_Title", line, "", Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    line.CutLeft(line.Width() * 0.42f, 20); // so long is no family's name
     dragPackItem_Bottom = dragPackItemWidget->Add<Label>("dragPackItem_Bottom", line, Say("zoo.pack.hint"),
                                                          Skin::Dark(Skin::Note, TextStyle::Align::Right, Skin::Quiet));
     scrollView_PackItem = dragPackItemWidget->Add<LongList<UI_ZooPackItem>>(
@@ -232,6 +233,9 @@ std::vector<UISubPanel_ZooPackContainer::Family> UISubPanel_ZooPackContainer::Fa
     });
     return all;
 }
+bool UISubPanel_ZooPackContainer::ShowsRoom() const {
+    return isInviting && !ZooSystem::IsPackFull();
+}
 void UISubPanel_ZooPackContainer::Refresh() {
     Tweens::Instance().KillOf(dragPackItem_FinishTip->GetObject());
     dragPackItem_FinishTip->Show(false);
@@ -244,7 +248,7 @@ void UISubPanel_ZooPackContainer::Refresh() {
     std::erase_if(shown, [&](const Family& family) { return rarility != 0 && rare(family) != rarility; });
     if (found == all.end()) chain = shown.empty() ? "" : shown.front().chain;
     const auto now = std::ranges::find(shown, chain, &Family::chain);
-    chosen = now == shown.end() || isInviting ? std::vector<const Kind*>() : now->animals;
+    chosen = now == shown.end() || ShowsRoom() ? std::vector<const Kind*>() : now->animals;
 
     for (int i = 0; i < int(btn_packs.size()); ++i)
         btn_packs[std::size_t(i)]->SetLook(i == rarility ? Look::Sun : Look::Card);
@@ -255,14 +259,14 @@ void UISubPanel_ZooPackContainer::Refresh() {
     dragPackItem_Title->SetText(isInviting       ? Say(ZooSystem::IsPackFull() ? "zoo.pack.full" : "screen.zoo.bring")
                                 : chosen.empty() ? Say("zoo.pack.empty")
                                                  : chosen.front()->ChainName() + " x" + std::to_string(chosen.size()));
-    dragPackItem_Bottom->Show(!chosen.empty());
+    dragPackItem_Bottom->Show(!isInviting && !chosen.empty());
     lbl_PackCount->SetText(std::to_string(ZooSystem::PackItemCount()) + "/" +
                            std::to_string(ZooSystem::PackCapacity()));
 }
 void UISubPanel_ZooPackContainer::Fill(UI_ZooPack& card, const Family& family) {
     const Kind* eldest = DiscoveryChain::GetLastPosition(family.chain);
     card.RefreshInfo(eldest ? *eldest : *family.animals.back(), int(family.animals.size()),
-                     !isInviting && family.chain == chain);
+                     !ShowsRoom() && family.chain == chain);
     card.onClick = [this, chosen = family.chain] { Choose(chosen); };
 }
 void UISubPanel_ZooPackContainer::Choose(const std::string& to) {

@@ -37,6 +37,7 @@ private:
     static void TakeIn(DrawnObject& animal);
     void Await(const std::string& chain);
     void LookAtHand();
+    bool ShowsRoom() const; // free beds alone, for what is in the hand
     void Lay();
     void AddAnimals(const Rect& strip);
     void AddFamilies(const Rect& column);

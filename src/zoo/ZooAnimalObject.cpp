@@ -30,8 +30,8 @@ void ZooAnimalObject::ChangeAnimalState(ZooAnimalStateID to) {
     animalState = to;
     if (to == ZooAnimalStateID::RequireFood)
         need = ThingMark::Hang<Component_ShowZooAnimalNeed>(Thing(), Thing());
-    else if (to != ZooAnimalStateID::Full)
-        ThingMark::TakeDown(need);
+    else if (to != ZooAnimalStateID::Full && need)
+        std::exchange(need, nullptr)->Leave();
 }
 
 // Those that have eaten often wait a little longer.
