@@ -1,5 +1,6 @@
 #include "board/BackgroundImage.h"
 #include "board/CameraManager.h"
+#include "board/GroundLook.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "engine/Canvas.h"
@@ -10,13 +11,13 @@ namespace {
 struct Backdrop {
     std::string_view level;
     const char* picture;
-    WorldPoint at;
+    std::optional<WorldPoint> at; // else behind the middle of the land
     float angle = 0;
     bool hasCliffs = true;
 };
-const Backdrop Backdrops[] = {{"Level_Event_NPC_Cousin", "BG_NPC_cousin", {0, 0}},
-                              {"Level_Event_NPC_Leo", "event12bg", {88.4f, 45.6f}, -1.6f, false},
-                              {"Level_Event_NPC_Alex", "event13bg", {76.2f, 38}, 3, false}};
+const Backdrop Backdrops[] = {{"Level_Event_NPC_Cousin", "BG_NPC_cousin", {}},
+                              {"Level_Event_NPC_Leo", "event12bg", WorldPoint(88.4f, 45.6f), -1.6f, false},
+                              {"Level_Event_NPC_Alex", "event13bg", WorldPoint(76.2f, 38), 3, false}};
 const Backdrop* BackdropOf(std::string_view level) {
     const auto found = std::ranges::find(Backdrops, level, &Backdrop::level);
     return found == std::end(Backdrops) ? nullptr : found;
@@ -33,7 +34,7 @@ Ref<BackgroundImage> BackgroundImage::Lay(Object& board, const std::string& leve
     if (picture.empty() || !Studio::Current()->Pictures().Find(picture)) return {};
     auto& image = board.AddChild("BackgroundImage").Add<BackgroundImage>(picture, land);
     if (own) {
-        image.at = own->at;
+        image.at = own->at.value_or(WorldPoint(land.centre));
         image.angle = own->angle;
     } else
         CameraManager::Instance().BackgroundImage = image.GetObject();
@@ -49,8 +50,13 @@ BackgroundImage::BackgroundImage(std::string picture, const Bounds& land) : pict
     order = -1001; // below the land
 }
 void BackgroundImage::Draw(Canvas& canvas) {
-    const auto seen = float(std::max(canvas.Width(), canvas.Height()));
+    const Vec2 screen{float(canvas.Width()), float(canvas.Height())};
+    const float seen = 1.05f * std::max(screen.x, screen.y);
     const float around = 2.4f * std::max(land.extents.x, land.extents.y) * View::PixelsPerUnit();
+    if (at) { // the sea goes on around it
+        const LandLook sea = *GroundLook::Here ? (*GroundLook::Here)->colours : LandLook();
+        canvas.Fill(Bounds::Between({}, screen), Rgb(sea.waterDeep));
+    }
     canvas.DrawPicture(picture, View::ToPixels(at.value_or(View::Instance().centre)), at ? around : seen, {}, 1, angle);
 }
 Bounds BackgroundImage::WorldBounds() const {
