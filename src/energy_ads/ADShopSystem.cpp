@@ -178,9 +178,11 @@ UIPanel_ADShop::Data UIPanel_ADShop::Now() {
 void UIPanel_ADShop::InitPanel() {
     const Rect room = AddOffer(data.offer, {Wide.x, 710});
     constexpr float least = 224, widest = 320; // of a card: a few share the room
-    const float share = (room.Width() - Skin::Cards) / float(std::max<std::size_t>(1, data.tasks.size())) - Skin::Cards;
+    const auto count = float(std::max<std::size_t>(1, data.tasks.size()));
+    const float card = std::clamp((room.Width() - Skin::Cards) / count - Skin::Cards, least, widest);
+    const float all = count * (card + Skin::Cards) + Skin::Cards;
     list = Container().Add<LongList<PackCard>>(
-        "scrollView", room, Vec2{std::clamp(share, least, widest), 0},
+        "scrollView", room.Middle(std::min(room.Width(), all), room.Height()), Vec2{card, 0},
         [this](PackCard& card, int i) { ShowPack(card, data.tasks[std::size_t(i)]); }, ScrollView::Along::Horizontal);
 }
 void UIPanel_ADShop::OnRefresh() {
