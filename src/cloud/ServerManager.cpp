@@ -50,8 +50,13 @@ void Tell(const char* term) {
 }
 constexpr const char* Account = "UIPanel_AccountLogin";
 constexpr const char* KeptBy = "cloud_save_kept_by"; // the garden's last save, and the account that has it
+constexpr const char* KeptWith = "cloud_save_kept_with";
 std::string Receipt(const SaveLine& line) {
     return line.Id() + " " + RestoreUtils::FirestoreID();
+}
+std::string Experience() {
+    const QZUserModel::Player& player = QZUserModel::Player::Instance();
+    return std::to_string(player.curentLevel) + " " + std::to_string(player.curentExperience);
 }
 void ShowAccount(bool isAnswered) { // whatever stands before it stays
     if (isAnswered) TarvoSdk::Instance().HideProgressBar();
@@ -283,7 +288,9 @@ void ServerManager::SaveBeforeLeaving() {
 bool ServerManager::IsKeptElsewhere() {
     const SaveLine line = Here();
     const std::string kept = LocalCachePrefs::Instance().GetString(KeptBy);
-    return !line.Id().empty() && kept.starts_with(line.Id() + " ") && kept != Receipt(line);
+    // What he has done since then is in no account.
+    const bool isAll = LocalCachePrefs::Instance().GetString(KeptWith) == Experience();
+    return isAll && !line.Id().empty() && kept.starts_with(line.Id() + " ") && kept != Receipt(line);
 }
 void ServerManager::SaveNow() {
     ServerManager& self = Instance();
@@ -342,18 +349,20 @@ void ServerManager::Send(Wish wish) {
     CloudDocument::Change(Documents::Record, Documents::MakeRecord());
     SendBackup();
 
-    arrival.Then(owner, [this, wish, id = line.Id(), receipt = Receipt(line), was = account](const Done&) {
-        LocalCachePrefs::Instance().SetString(KeptBy, receipt);
-        if (was != account) return;
-        isSending = false;
-        SaveLine now = Here();
-        now.Reached(id);
-        Keep(now);
-        ActivitySystem::UploadProgress(); // for older versions of the game, and never of a garden that was refused
-        PlayerDataPrefs::Instance().UnNewPlayer();
-        if (wish == Wish::Save) Tell("Dialogs/CloudSave_Upload_SaveSuccess");
-        ShowAccount(!isComparing);
-    });
+    arrival.Then(
+        owner, [this, wish, id = line.Id(), receipt = Receipt(line), with = Experience(), was = account](const Done&) {
+            LocalCachePrefs::Instance().SetString(KeptBy, receipt);
+            LocalCachePrefs::Instance().SetString(KeptWith, with);
+            if (was != account) return;
+            isSending = false;
+            SaveLine now = Here();
+            now.Reached(id);
+            Keep(now);
+            ActivitySystem::UploadProgress(); // for older versions of the game, and never of a garden that was refused
+            PlayerDataPrefs::Instance().UnNewPlayer();
+            if (wish == Wish::Save) Tell("Dialogs/CloudSave_Upload_SaveSuccess");
+            ShowAccount(!isComparing);
+        });
     arrival.Catch(owner, [this, wish, was = account](const std::string&) {
         if (was != account) return;
         isSending = canSend = false;

@@ -453,6 +453,13 @@ TEST(Gardens, OfTwoAccountsAreBothFoundAgain) {
                 who = person;
                 EXPECT_EQ(Coins(), coins[who]) << who;
             }
+            play.Service("people", "Ben");
+            Devices::SignIn(play);
+            play.Wait(3);
+            EXPECT_TRUE(ServerManager::IsKeptElsewhere());
+            play.ClosePanels();
+            play.Set("level", "5");
+            EXPECT_FALSE(ServerManager::IsKeptElsewhere()) << "he has played on before he answers";
         });
     }
 }
