@@ -30,6 +30,7 @@ void LowFramerateSimulator::Update() {
     const double now = Clock::Elapsed();
     Adjust(float(now - std::exchange(last, now)));
     WasteTime(1);
+    if (m_lagSpikeEveryNSeconds <= 0) nextSpike = 0;
     if (m_lagSpikeEveryNSeconds <= 0 || now < nextSpike) return;
     constexpr int spike = 60;
     if (nextSpike > 0) WasteTime(spike);

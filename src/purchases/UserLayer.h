@@ -27,6 +27,8 @@ public:
     // Packs of a layer, or what everybody else gets.
     static const Pack* GetHomePack(int layer) { return PackOf("homepack_", layer, "Gems2"); }
     static std::string GetHomePackDiscount(int layer); // "50%"
+    static bool IsShowHomePack() { return CanPackShowTodayOrPayToday(HomePack()); }
+    static DateTime GetHomePackShowingEndTime() { return GetUserPackEndTime(HomePack()); }
     // True: the layer has one of its own.
     static bool GetHomePackV2(int layer, const Pack*& pack) { return IsOwn("homepack_new", layer, pack); }
     static bool GetHomePackV2_Gems(int layer, const Pack*& pack) { return IsOwn("homepack_gem", layer, pack); }
@@ -39,6 +41,7 @@ private:
         int itemsIndex = 0;
         DateTime showBeginTime, payTime;
     };
+    static std::string HomePack() { return "homepack_" + std::to_string(GetUserLayer()); }
     static const Pack* PackOf(const std::string& prefix, int layer, const char* otherwise);
     static bool IsOwn(const std::string& name, int layer, const Pack*& pack);
     static const Json* FindDefinition(const std::string& name);

@@ -24,6 +24,8 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
+#include "quests/MainGoals.h"
+#include "quests/MainGoalsManager.h"
 #include "QuietRun.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
@@ -704,6 +706,66 @@ TEST_F(EventPlay, TheServerMayChangeWhatGoesOn) {
     EXPECT_TRUE(QZEventManager::GetCurrentEvent()->IsLive());
     EXPECT_EQ(QZEventManager::GetCurrentEvent()->when.end, end + 3 * 86400.);
     EXPECT_EQ(Points(), 5000);
+}
+
+// A neighbour's quests, his land and what was paid go on, also where the player wasn't when it changed.
+TEST_F(EventPlay, TheServerMayChangeWhatANeighbourHasBegun) {
+    play.Set("level", "10");
+    play.StayAway(10 * Day);
+    play.Wait(15);
+    const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+    ASSERT_TRUE(event && event->IsLive() && event->land && !event->obstacles.empty());
+    const std::string id = event->id, island = event->level, obstacle = event->obstacles.begin()->first;
+    const DateTime start = event->when.start, end = event->when.end;
+    TravelTo(island);
+    play.ClosePanels();
+    ASSERT_FALSE(MainGoalsManager::GetActiveGoals().empty());
+    MainGoalsManager::Skip(*MainGoalsManager::GetActiveGoals().front());
+    play.Wait(2);
+    QZEventManager::GetEventSaveData(*event).payland = true;
+    EventTrack::OnSuccessEventPayPass(*event);
+    play.Set("give", "eventtokennpc,200");
+    play.Wait(2);
+    const auto quests = MainGoalsManager::NpcProgress();
+    EXPECT_EQ(quests.first, 1);
+    const int points = QZEventManager::GetEventSaveData(*event).progress;
+    const PremiumCurrencyPackDefinition pack = event->packs[EventPacks::First].product;
+    play.Service("payments", "hold");
+    Billing::TryMakePurchase(pack);
+    play.Wait(2);
+
+    Json document = Files::ReadJson(RunSettings::Instance().content / ("cloud/configs_npc/" + id + ".json"));
+    document.Set("gold_price", 77);
+    document.Set("task_ob",
+                 Json::List{{Json::Object{{"obid", obstacle}, {"prefab", Json::List{{Json("EN3_SB4,1")}}}}}});
+    document.Set("event_pack", Json::Object{{"payID", "19"}, {"title", "x"}, {"items", Json::List{}}});
+    CloudFolder::Write("configs_npc/" + id, document);
+    const Json dates = Json::Object{{"notice", (start - 86400.).ToString()},
+                                    {"start", (start - 7200.).ToString()},
+                                    {"end", (end + 86400.).ToString()}};
+    const Json row = Json::Object{{"event_id", id}, {"active", true}, {"dates", Json::List{dates}}};
+    CloudFolder::Write("configs_npc/event_config_npc", Json::Object{{"events", Json::List{row}}});
+    const int energy = Amount(CurrencyID::NpcEventEnergy);
+    play.Service("latency", "3");
+    play.Restart();
+    play.Wait(20);
+    event = QZEventManager::GetCurrentNpcEvent();
+    ASSERT_TRUE(event && event->id == id);
+    EXPECT_EQ(play.Value("area"), island);
+    EXPECT_EQ(event->when.end, end + 86400.);
+    EXPECT_EQ(event->goldPrice, 77);
+    EXPECT_NE(event->obstacles.at(obstacle).front().num, 1) << "not before he comes again";
+    EXPECT_EQ(MainGoalsManager::NpcProgress(), quests);
+    const SaveData_Event& record = QZEventManager::GetEventSaveData(*event);
+    EXPECT_TRUE(record.payland && record.track.hasPass);
+    EXPECT_EQ(record.progress, points);
+    EXPECT_GE(Amount(CurrencyID::NpcEventEnergy), energy + 250) << "paid under the number it had then";
+    play.Set("area", "Level_Home");
+    play.Wait(3);
+    play.ClosePanels();
+    TravelTo(island);
+    EXPECT_EQ(event->obstacles.at(obstacle).front().num, 1);
+    EXPECT_EQ(MainGoalsManager::NpcProgress(), quests);
 }
 
 // The store knows its product, the catalogue doesn't.

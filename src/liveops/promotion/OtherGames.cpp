@@ -35,15 +35,14 @@ struct Fetched {
 const PerRun<Fetched> fetched;
 void Fetch(const std::string& url, bool isLast) {
     constexpr float Pause = 60;
-    RemoteTextureSystem::DownloadTextureAsync(
-        Promotion(), url, [] { fetched->isOver = true; },
-        [=] {
-            std::error_code none;
-            if (isLast || std::filesystem::is_regular_file(RemoteTextureSystem::FileOf(url), none))
-                fetched->isOver = true;
-            else
-                Tweens::After(Promotion(), Pause, [url] { Fetch(url, true); });
-        });
+    const auto end = [url] { fetched->isOver |= fetched->url == url; }; // it may be another game's turn by now
+    RemoteTextureSystem::DownloadTextureAsync(Promotion(), url, end, [=] {
+        std::error_code none;
+        if (isLast || std::filesystem::is_regular_file(RemoteTextureSystem::FileOf(url), none))
+            end();
+        else
+            Tweens::After(Promotion(), Pause, [url] { Fetch(url, true); });
+    });
 }
 
 UIPanel_CrossPromotion::Data Now() {
