@@ -206,11 +206,11 @@ void LetterBox::ProgressSnapMessage(DateTime letter) {
     Load();
 }
 Routine LetterBox::SendSelf(Json mail) {
-    const std::string id = mail["id"].ToText();
+    const std::string id = mail["id"].ToText(), account = RestoreUtils::FirestoreID();
     if (!AsMail(mail)) throw std::invalid_argument("a letter needs an id and a time");
     try {
         const Json box = co_await CloudDocument::Read(Own);
-        if (box.Find(id)) co_return;
+        if (box.Find(id) || account != RestoreUtils::FirestoreID()) co_return;
         co_await CloudDocument::Change(Own, Json::Object{{id, mail}});
         ProgressSnapMessage(TimerService::UtcNow());
     } catch (const std::exception& error) {

@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "bridge/local/CloudFolder.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/GameActionHandler.h"
@@ -530,6 +531,27 @@ TEST(TreasureHunt, BeginsAlsoWithoutANetwork) {
     play.StayAway(75);
     play.Wait(3);
     EXPECT_TRUE(Hunt().IsCheckEventID("event_match_v2"));
+}
+
+// The next one is asked for before it begins, and answered when it has begun.
+TEST(TreasureHunt, IsNotEndedByTheNextOne) {
+    GamePlay play;
+    play.Boot();
+    BeginHunt(play, "event_match_v2");
+    play.Set("score", "350");
+    const DateTime now = TimerService::UtcNow();
+    const Json dates = Json::Object{
+        {"notice", (now - 60.).ToString()}, {"start", (now + 120.).ToString()}, {"end", (now + 86400.).ToString()}};
+    const Json row = Json::Object{{"event_id", "event_chest_v2"}, {"active", true}, {"dates", Json::List{dates}}};
+    CloudFolder::Write("configs_score/time_setting_v2", Json::Object{{"scoreevents", Json::List{row}}});
+    play.Restart();
+    play.Wait(float((now + 95.) - TimerService::UtcNow()));
+    play.Restart();
+    play.Wait(3);
+    play.Service("latency", "28");
+    play.Wait(60);
+    EXPECT_TRUE(Hunt().IsCheckEventID("event_match_v2"));
+    EXPECT_EQ(Hunt().Points(), 350);
 }
 
 TEST(TreasureHunt, HasATicketForMoneyToo) {

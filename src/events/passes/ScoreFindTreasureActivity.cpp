@@ -88,7 +88,9 @@ void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {
                 return LocalCachePrefs::Instance().SetCustomObject(
                     Kept, Json::Object{{"id", turn.id}, {"document", document}});
             }
-            if (currentEventNameID != turn.id) Begin(turn);
+            // Asked for before it began, it may come while he still has prizes of the last one.
+            if (!currentEventNameID.empty() && currentEventNameID != turn.id) return;
+            if (currentEventNameID.empty()) Begin(turn);
             UpdateEventScoreData(std::move(fresh));
         });
     });
@@ -124,6 +126,7 @@ void ScoreFindTreasureActivity::ReadTrack() {
 }
 void ScoreFindTreasureActivity::Debug_ResetToNewAddEvent(const std::string& id) {
     const DateTime now = TimerService::UtcNow();
+    if (currentEventNameID != id) Begin({});
     Request({id, {now - 7200, now - 3600, now + 3600}});
 }
 
