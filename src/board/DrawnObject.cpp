@@ -259,8 +259,8 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     state = MatchStateID::Death;
     deathReason = reason;
     if (isKnown) OnObjectDestroy->Raise(*this);
-    if (const std::string& seen = originalDefinition->DieVFXPrefabName; isKnown && !seen.empty())
-        Effects::Play(seen, Position2D());
+    if (isKnown && !originalDefinition->DieVFXPrefabName.empty())
+        Effects::Play(originalDefinition->DieVFXPrefabName, Position2D());
     Leave(reason);
 }
 void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {

@@ -76,7 +76,8 @@ void Component_ShowZooAnimalNeed::ShowFeeding() {
                     })
             .OnEnd([&food] { Scene::Instance().Destroy(food); });
     }
-    Tweens::After(*this, seconds, [this] {
+    // They are counted already, and seen as they arrive.
+    Tweens::After(*this, seconds, [this, hold = FlyTargets::Hold(ThanksButton)] {
         if (animal) {
             const WorldPoint at = animal->Position2D() + Vec2{0, 0.6f};
             Effects::Play(ParticleSystemConfig::KissAnimalZoo, at, 1, &animal->Root());

@@ -34,14 +34,15 @@ public:
     void Awake() override {
         dot = Add<Dot>("dot", {{Side * 0.84f - size.x / 2, size.y / 2 - 16}, {Dot::Side, Dot::Side}}, "");
     }
-    // It counts up one by one, as they arrive.
+    // It counts up one by one, as they arrive; many at once go faster.
     void Update() override {
+        constexpr int many = 20;
         const Amount now = ask();
-        dot->Set(now.IsReady() ? "!" : "");
+        dot->Set(now.IsReady() && shown >= now.most ? "!" : "");
         if (now.count < shown)
             shown = now.count;
         else if (now.count > shown && !FlyTargets::IsHeld(GetObject().Name()) && Time::Now() >= next) {
-            ++shown;
+            shown += 1 + (now.count - shown) / many;
             next = Time::Now() + 0.08;
         }
     }
