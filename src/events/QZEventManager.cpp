@@ -119,8 +119,12 @@ void QZEventManager::Look(Slot& slot) {
 }
 // Before it is announced it is only looked at.
 void QZEventManager::AskWhoIsNext(Slot& slot) {
-    const auto turn = slot.schedule.Next(TimerService::UtcNow());
-    if (!turn || (next && next->id == turn->id && next->when.start == turn->when.start)) return;
+    constexpr double farOff = 60 * 86400.; // nobody counts the days for so long
+    const DateTime now = TimerService::UtcNow();
+    const auto turn = slot.schedule.Next(now);
+    if (!turn || turn->when.start > now + farOff ||
+        (next && next->id == turn->id && next->when.start == turn->when.start))
+        return;
     slot.askAgain = Clock::Elapsed() + Patience;
     ReadDocument(slot.collection, turn->id).Then([this, turn](const Json& document) {
         Guarded("Failed to parse event data from server", [&] { next.emplace(document, turn->when); });
