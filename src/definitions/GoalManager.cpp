@@ -14,9 +14,10 @@ bool HasChains(std::string_view level) {
 
 Goal& GoalManager::Add(Goal goal) {
     if (!goal.PrefabName.empty() && !goal.TargetCategory.empty())
-        DebugSetting::LogError("A goal has both a Target Prefab Name AND a Target Category ID. It can only have one or "
-                               "the other." +
-                               goal.LevelID + " " + goal.LocalID);
+        DebugSetting::LogError(
+            "A goal has both a Target Prefab Name AND and a Target Category ID. It can only have one "
+            "or the other." +
+            goal.LevelID + " " + goal.LocalID);
     goal.TimesToComplete = std::max(1, goal.TimesToComplete);
     auto& all = Instance().all;
     const auto known = std::ranges::find_if(

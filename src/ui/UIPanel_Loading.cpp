@@ -15,7 +15,8 @@ void UIPanel_Loading::ShowScreenTransition(const std::string& text) {
                                         Text::Replace(text, "…", ""));
 }
 void UIPanel_Loading::SetScreenTransitionProgress(float share) {
-    if (*up) (*up)->SetProgress(share, NumberText::Percent(int(std::ceil(share * 100))));
+    constexpr float whole = 0.001f; // 0.3 is a little more than that
+    if (*up) (*up)->SetProgress(share, NumberText::Percent(int(std::ceil(share * 100 - whole))));
 }
 void UIPanel_Loading::HideScreenTransition() {
     if (const Ref<UIPanel_Loading> panel = std::exchange(*up, nullptr)) panel->Leave();

@@ -12,6 +12,7 @@
 #include "persistence/Prefs.h"
 #include "play/driver/Gardener.h"
 #include "Purse.h"
+#include "ui/UIPanel_Loading.h"
 #include <random>
 
 namespace {
@@ -612,6 +613,11 @@ TEST(Gardens, TheCoverOfARestoreGoesHoweverItEnds) {
             ServerManager::LoadNow();
             play.Wait(0.5f);
             EXPECT_EQ(play.Says("UIPanel_Loading/m_loadingText"), "Bringing your garden back ...");
+            const Ref<Bar> bar = WidgetRoot::Find("m_loadProgressBar")->widget->GetObject().Get<ProgressBar>();
+            for (const auto& [share, says] : {std::pair(0.3f, "30%"), {0.421f, "43%"}}) {
+                UIPanel_Loading::SetScreenTransitionProgress(share);
+                EXPECT_EQ(bar->caption.text, says);
+            }
             c.meanwhile(devices, play);
             play.Wait(40);
             EXPECT_FALSE(WidgetRoot::Find("UIPanel_Loading"));

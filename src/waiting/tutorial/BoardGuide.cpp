@@ -90,7 +90,9 @@ void BoardGuide::GoOnWithout() {
     const bool isItsTurn = UI_TutorManager::IsTutoring() && UI_TutorManager::IsRunning(lesson) &&
                            UI_TutorManager::CurrentRunningDataIndex() == step;
     Show(false);
-    if (isItsTurn) UI_TutorManager::GoNextTutor();
+    if (!isItsTurn) return;
+    Log::Error("HaveTargetErrorNull error!name:" + lesson);
+    UI_TutorManager::GoNextTutor();
 }
 void BoardGuide::OnDisable() {
     TouchArea::OnDisable();

@@ -35,8 +35,11 @@ public:
 
     void Awake() override;
     void Press(bool down) override;
-    void Click() override;             // the one that is checked in a group stays so
-    void Submit() { Set(!isChecked); } // by a key: that one, too
+    void Click() override; // the one that is checked in a group stays so
+    // By a key: that one, too.
+    void Submit() {
+        if (ActiveAndEnabled()) Set(!isChecked);
+    }
 
 private:
     friend class UI_CheckBoxGroup;
