@@ -25,6 +25,7 @@ void UIPanel_EnergyPass::OnRefresh() {
     list->SetCount(data.track.steps.size());
     PushButton& buy = ShowPrice(data.pack, data.track.hasPass);
     if (data.track.hasPass) buy.SetText("<sprite name=icon_Tick>" + Say("UI/GoldPass/Activated"));
+    if (data.track.hasPass && !std::exchange(wasPaid, data.track.hasPass)) OnOpened(); // all that waits for him now
 }
 // To the first gift that waits, or to where the player is.
 void UIPanel_EnergyPass::OnOpened() {

@@ -20,4 +20,5 @@ private:
     class Column;
     void Fill(Column& column, int step);
     Ref<LongList<Column>> list;
+    bool wasPaid = false;
 };
