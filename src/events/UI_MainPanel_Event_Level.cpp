@@ -129,6 +129,7 @@ void UI_MainPanel_Event_Level::CanGetLevelReward() {
     Sprite& light =
         GetOrAdd<Sprite>("light", {{GetObject().Find("Icon")->Local().position.XY()}, {190, 190}}, "Light2ForPic");
     light.GetObject().SetOrder(0);
+    Tweens::Instance().KillOf(light.GetObject()); // of the step before
     for (Object* sign : {&arrow.GetObject(), &light.GetObject()}) {
         sign->SetAlpha(1);
         Tweens::New(*sign).Wait(stays).Append(*sign, fades, FadeTo(0)).Call([sign] {

@@ -70,8 +70,11 @@ void UIPanel_UnlockArea::AddBuyButton() {
     };
     if (data.price)
         add(AddButton<PriceButton>("btn_Buy", data.price), "<sprite name=icon_Hot>");
-    else
-        add(StorePrices::Show(AddButton<BuyNowButton>("btn_Buy", Look::Leaf, ""), data.pack), "%");
+    else {
+        auto& button = AddButton<BuyNowButton>("btn_Buy", Look::Leaf, "");
+        button.Put({button.GetObject().Local().position.XY(), button.size + Vec2{70, 0}}); // it says more than a price
+        add(StorePrices::Show(button, data.pack), "%");
+    }
 }
 // They lay over all of it, and drift away, or as far as the corners.
 void UIPanel_UnlockArea::OnOpened() {
