@@ -34,7 +34,7 @@ protected:
         label_Name->caption.style = Skin::Dark(Skin::Note, Align::Centre, colour);
         label_Name->Put(room.CutTop(room.Width() < 130 ? 80 : 62)); // three lines, or two
         Label& label_Level = GetOrAdd<Label>("label_Level", room.CutTop(34));
-        label_Level.caption = {level, Skin::Light(Skin::Note, Look::Off)};
+        label_Level.caption = {level, Skin::Light(Skin::Body, Look::Off)};
         label_Level.caption.style.rim = colour;
         if (!goods.button.empty()) room.CutBottom(78);
         label_Note->Put(room.CutBottom(44));

@@ -89,8 +89,9 @@ void UI_Book_CharacterContainer::AddPieces(Rect room) {
         bookItems.push_back(item);
     }
     room = room.AtTop(UI_Book_Item::Height - UI_Book_Item::WordsHeight);
+    room.CutRight(10);
     page->Add<Label>("icon_Arrow", room.AtLeft(0).Middle(40, 80), "›", UI_Book_Item::Arrow);
-    Pane& last = page->Add<Pane>("last_ubi", room.AtRight(end - 12).Inside(0, 12), Skin::Style(Look::CardPass));
+    Pane& last = page->Add<Pane>("last_ubi", room.AtRight(end - 22).Inside(0, 12), Skin::Style(Look::CardPass));
     last.Add<Thing>("icon_Character", last.Area().Moved(0, 3).Middle(0.7f * end, 0.7f * end),
                     self.back()->PrefabName + "_Dialog")
         .tint = {.look = Tint::Look::Outline};

@@ -18,7 +18,7 @@ void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members&
     const float card = (room.Width() - around) / float(members.size()) - Skin::Cards; // all at once, if they are few
     container
         .Add<LongList<GoodsCard>>(
-            "grid_scrollView", room, Vec2{std::clamp(card, 130.f, 150.f), 0},
+            "grid_scrollView", room, Vec2{std::clamp(card, 130.f, 170.f), 0},
             [members, isLastTheGoal, about](GoodsCard& card, int i) {
                 const MatchObjectDefinition& kind = *members[std::size_t(i)];
                 const bool isKnown = kind.IsDiscovered(), isGoal = isLastTheGoal && i + 1 == int(members.size());

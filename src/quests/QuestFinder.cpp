@@ -179,17 +179,20 @@ bool FindOrders() {
     const MatchObjectDefinition* next = NPCObject::GetRecentCollectNpcDefinition();
     return QuestFinder::PointAtButton("btn_Order") || (next && FindMakings(next->PrefabName));
 }
+// A balloon carries it, or will in a moment.
+bool FindCarried(const QuestFinder::Test& wanted) {
+    const auto isWanted = [&](const BundleItem& item) {
+        return wanted(*MatchObjectDefinition::GetDefinition(item.PrefabName));
+    };
+    if (std::ranges::none_of(AirBalloon::Cargo(), isWanted)) return false;
+    if (const Ref<AirBalloon> balloon = AirBalloon::Current()) return GoTo(balloon->Thing());
+    AirBalloonManager::PointWhenDown(ArrowSeconds);
+    return true;
+}
 // It lies on the board, a balloon carries it, or it waits among his prizes.
 bool FindChest(const std::string& target) {
     const auto isWanted = [&](Kind kind) { return target.empty() ? IsChest(kind) : kind.PrefabName == target; };
-    const auto isCarried = [&](const BundleItem& item) {
-        return isWanted(*MatchObjectDefinition::GetDefinition(item.PrefabName));
-    };
-    if (QuestFinder::FindPrefab(isWanted)) return true;
-    if (std::ranges::none_of(AirBalloon::Cargo(), isCarried)) return QuestFinder::FindPrize(isWanted);
-    if (const Ref<AirBalloon> balloon = AirBalloon::Current()) return GoTo(balloon->Thing());
-    AirBalloonManager::PointWhenDown(ArrowSeconds); // it is on its way
-    return true;
+    return QuestFinder::FindPrefab(isWanted) || FindCarried(isWanted) || QuestFinder::FindPrize(isWanted);
 }
 // The first to open of those that are wanted; as long as none of them can be seen yet, of all. Where somebody has to
 // live first, it may take weeks.
@@ -289,7 +292,10 @@ bool QuestFinder::Find(GameActionTypeID what, const std::string& target, const s
 bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const std::string& category) {
     using enum GameActionTypeID;
     const auto isKind = [target](Kind kind) { return kind.PrefabName.starts_with(target); };
-    const auto hasSource = [&] { return FindGiver(Towards(target)) || FindAsleep(Towards(target)) || FindMarket(); };
+    const auto hasSource = [&] {
+        const Test wanted = Towards(target);
+        return FindCarried(wanted) || FindGiver(wanted) || FindAsleep(wanted) || FindMarket();
+    };
     switch (what) {
     case Create:
         if (target.empty()) {
@@ -300,18 +306,20 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
                 return IsWaitingSite(thing) && thing.Definition()->HasCategory(category);
             };
             return FindCanMatchDrawnObject(3, category) || FindPrefabByDrawnObjectCondition(isSite) ||
-                   FindPrefab(isPiece) || FindMarket();
+                   FindPrefab(isPiece) || FindCarried(isPiece) || FindMarket();
         }
         return FindBed(target) || FindMakings(target) || hasSource();
     case Match:
         if (target.empty()) {
             const auto isPiece = [&](Kind kind) { return !kind.IsChest() && kind.HasCategory(category); };
             return FindCanMatchDrawnObject(3, category) ||
-                   (category.empty() ? FindPrefab(IsChest) : FindGiver(isPiece)) || FindMarket();
+                   (category.empty() ? FindPrefab(IsChest) || FindCarried(IsChest)
+                                     : FindCarried(isPiece) || FindGiver(isPiece)) ||
+                   FindMarket();
         }
         return FindPrefab(target) || FindMakings(target) || hasSource();
     case Match5Plus:
-        return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();
+        return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindCarried(IsChest) || FindMarket();
     case CollectIngredient:
         if (target.empty()) return FindPrefab(IsHarvest) || FindBed("") || FindMarket();
         return FindPrefab(target) || FindBed(target) || FindMakings(target) || hasSource();

@@ -265,7 +265,7 @@ TEST(Balloon, BringsWhatWasBoughtAndHeIsToldOnce) {
     }
 }
 
-TEST(Balloon, IsFoundByWhoLooksForAChestInIt) {
+TEST(Balloon, IsFoundByWhoLooksForSomethingInIt) {
     GamePlay play;
     play.Boot();
     Rewards::Owe({"CH2_A", 1, RewardTargetType::Garden});
@@ -280,6 +280,11 @@ TEST(Balloon, IsFoundByWhoLooksForAChestInIt) {
     play.Wait(9);
     EXPECT_FALSE(isPointedAt());
     EXPECT_TRUE(QuestFinder::Find(GameActionTypeID::OpenChest, "CH2_A"));
+    play.Wait(3);
+    EXPECT_TRUE(isPointedAt());
+    play.Wait(9);
+    Rewards::Owe({"A1", 3, RewardTargetType::Garden});
+    EXPECT_TRUE(QuestFinder::Find(GameActionTypeID::Create, "A3"));
     play.Wait(3);
     EXPECT_TRUE(isPointedAt());
 }
