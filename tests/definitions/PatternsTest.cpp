@@ -77,6 +77,15 @@ TEST(Branches, KeepTheirOrderAndArea) {
     const auto book = BranchDefinition::GetAllBranchs();
     ASSERT_EQ(book.size(), 1);
     EXPECT_THAT(book[0].second, ElementsAre(ElementsAre(Kind("B1"))));
+    EXPECT_THAT(BranchDefinition::GetBranchsInHome(1),
+                ElementsAre(ElementsAre(), ElementsAre(Kind("B1")), ElementsAre()));
+    std::string shown;
+    for (const char* area : {"Level_Zoo", "Level_Home"})
+        for (const auto& rows : BranchDefinition::GetCurrentLevelShowBranchs(area)) {
+            for (const BranchDefinition* row : rows) shown += std::to_string(row->Type) + row->KeyChain + " ";
+            shown += "| ";
+        }
+    EXPECT_EQ(shown, "1c2 | 0n 0piece.name.NPC_N | 1c1 1c2 1c3 | ");
     EXPECT_EQ(run.errors.Count(), 1);
 }
 } // namespace

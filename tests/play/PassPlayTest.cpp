@@ -562,6 +562,8 @@ TEST(TreasureHunt, HasATicketForMoneyToo) {
     play.Wait(3);
     EXPECT_TRUE(Hunt().track.hasPass);
     EXPECT_EQ(PremiumCurrencyPackDefinition::GetPackByPayID(19)->SaveID, "scorepass_reward");
+    EXPECT_TRUE(Contains(PremiumCurrencyPackDefinition::GetPackByPayIDList(19), "ScoreEvent_PackDef",
+                         &PremiumCurrencyPackDefinition::SaveID));
 }
 
 TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {

@@ -333,7 +333,12 @@ TEST_F(PanelsTest, GoodsShowOnlyTheirOwn) {
         pane->Set({.name = "Egg", .price = {"Coins", 0}});
         EXPECT_EQ(pane->btn->caption.text, Say("common.button.free"));
     }
-    Widget& toggle = row.AtRight<Switch>("toggle", Switch::Width);
+    Switch& toggle = row.AtRight<Switch>("toggle", Switch::Width);
+    for (const bool turns : {true, false}) {
+        toggle.ToggleOnPress = turns;
+        toggle.Click();
+        EXPECT_TRUE(toggle.On());
+    }
     EXPECT_EQ(&row.AtRight<Switch>("toggle", Switch::Width), &toggle);
     EXPECT_LT(toggle.GetObject().Local().position.x, row.btn->GetObject().Local().position.x - 150);
 }

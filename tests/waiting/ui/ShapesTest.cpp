@@ -1,8 +1,10 @@
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "Frames.h"
 #include "QuietRun.h"
 #include "ui/Lights.h"
 #include "waiting/ui/AutoChangeTextFont.h"
+#include "waiting/ui/TrailEffect.h"
 #include "waiting/ui/UI_CheckBox.h"
 
 namespace {
@@ -101,6 +103,25 @@ TEST_F(Shapes, EdgesAreBlurred) {
     Draw();
     EXPECT_NE(At(0, 420), 0u);
     EXPECT_EQ(At(0, 0), 0u);
+}
+
+TEST_F(Shapes, WhatMovesLeavesATrail) {
+    auto& trail = Widget::Make<TrailEffect>(*front, "trail", {200, 200});
+    const auto move = [&] {
+        for (int i = 0; i <= 10; ++i) {
+            trail.GetObject().SetPosition({-400 + 80 * float(i), 0});
+            Frames(1);
+        }
+        Draw();
+        return At(160, 0) != 0;
+    };
+    EXPECT_FALSE(move());
+    trail.SetEffectActive(true);
+    EXPECT_TRUE(move());
+    EXPECT_EQ(At(160, 300), 0u);
+    trail.ClearTrail();
+    Draw();
+    EXPECT_EQ(At(160, 0), 0u);
 }
 
 TEST_F(Shapes, LabelsTakeAnotherFontTogether) {
