@@ -114,7 +114,7 @@ void UI_CheckBox::Click() {
 std::vector<Ref<UI_CheckBox>> UI_CheckBoxGroup::ActiveToggles() const {
     std::vector<Ref<UI_CheckBox>> active;
     for (const Ref<UI_CheckBox>& box : boxes)
-        if (box && box->isChecked) active.push_back(box);
+        if (box && box->ActiveAndEnabled() && box->isChecked) active.push_back(box);
     return active;
 }
 void UI_CheckBoxGroup::NotifyToggleOn(const UI_CheckBox& box) {

@@ -53,8 +53,8 @@ private:
 
 class UI_CheckBoxGroup : public Component {
 public:
-    bool allowSwitchOff = false; // then several may be checked
-    std::vector<Ref<UI_CheckBox>> ActiveToggles() const;
+    bool allowSwitchOff = false;                         // then several may be checked
+    std::vector<Ref<UI_CheckBox>> ActiveToggles() const; // one that is switched off doesn't belong to it
     void SetAllTogglesOff();
 
 private:

@@ -124,7 +124,13 @@ TEST_F(Layers, ABoxInAGroupIsCheckedAlone) {
     boxes[2]->Set(true);
     EXPECT_EQ(group.ActiveToggles().size(), 2u);
     group.SetAllTogglesOff();
-    EXPECT_EQ(heard, "+c-b-c");
+    EXPECT_EQ(std::exchange(heard, ""), "+c-b-c");
+    group.allowSwitchOff = false;
+    boxes[0]->Set(true);
+    boxes[0]->SetEnabled(false);
+    boxes[0]->Submit();
+    boxes[1]->Set(true);
+    EXPECT_EQ(heard, "+a+b") << "one that is switched off is left alone";
 }
 
 TEST_F(Layers, AButtonGivesWayAndBreathesUntilItIsTouched) {
