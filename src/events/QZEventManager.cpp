@@ -167,12 +167,27 @@ std::optional<EventSchedule::Turn> QZEventManager::Choose(const Slot& slot) cons
 
 // ---- How it begins
 
+void QZEventManager::AskForPlan(Slot& slot, std::function<void()> then) {
+    slot.isAsking = true;
+    const Promise<Json> plan = ReadDocument(slot.collection, slot.plan);
+    plan.Catch([&slot](const std::string&) { slot.isAsking = false; });
+    plan.Then([&slot, then = std::move(then)](const Json&) {
+        slot.isAsking = false;
+        slot.isPlanNew = true;
+        then();
+    });
+}
 void QZEventManager::Ask(Slot& slot, const EventSchedule::Turn& turn) {
     slot.askAgain = Clock::Elapsed() + Patience;
     if (turn.id.empty()) {
         if (Accept(slot, Json::Parse(Sheets::Config(FirstDocument)), turn)) userEventFirstTimeStamp = turn.when.start;
         return;
     }
+    if (!slot.isPlanNew && slot.wish.empty())
+        return AskForPlan(slot, [this, &slot] {
+            slot.askAgain = 0;
+            Look(slot);
+        });
     slot.isAsking = true;
     const Promise<Json> answer = ReadDocument(slot.collection, turn.id);
     answer.Then([this, &slot, turn](const Json& document) {
@@ -257,12 +272,7 @@ void QZEventManager::BeginTurn(QZEventDefinition& event, bool isFirst) {
 void QZEventManager::AskWhatChanged(Slot& slot) {
     if (slot.isCurrent || slot.isAsking || Clock::Elapsed() < slot.askAgain) return;
     slot.askAgain = Clock::Elapsed() + Patience;
-    slot.isAsking = true;
-    const auto fail = [&slot](const std::string&) { slot.isAsking = false; };
-    const Promise<Json> plan = ReadDocument(slot.collection, slot.plan); // what is known may be of yesterday
-    plan.Catch(fail);
-    plan.Then([this, &slot, fail](const Json&) {
-        slot.isAsking = false;
+    AskForPlan(slot, [this, &slot] {
         if (!slot.event || !slot.wish.empty()) return;
         const TimeWindow& now = slot.event->when;
         const auto turns = slot.schedule.AllAt(TimerService::UtcNow());
@@ -275,7 +285,7 @@ void QZEventManager::AskWhatChanged(Slot& slot) {
         }
         slot.isAsking = true;
         const Promise<Json> answer = ReadDocument(slot.collection, same->id);
-        answer.Catch(fail);
+        answer.Catch([&slot](const std::string&) { slot.isAsking = false; });
         answer.Then([this, &slot, turn = *same](const Json& document) {
             slot.isAsking = false;
             if (slot.event && slot.event->id == turn.id && slot.wish.empty()) TakeChanges(slot, document, turn);

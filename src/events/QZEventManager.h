@@ -59,6 +59,7 @@ private:
         std::string plan = {};         // the document that says which event goes on when
         EventSchedule schedule = {};
         QZEventDefinition* event = nullptr;
+        bool isPlanNew = false;    // it was read in this run, else it may be of yesterday
         bool isCurrent = true;     // else the server may have changed it since it was kept
         bool isLandToCome = false; // the server has changed that, too, and he was on its island
         bool isAsking = false;
@@ -71,6 +72,7 @@ private:
     void Look(Slot& slot);
     static bool TryEnd(Slot& slot);
     std::optional<EventSchedule::Turn> Choose(const Slot& slot) const;
+    static void AskForPlan(Slot& slot, std::function<void()> then);
     void Ask(Slot& slot, const EventSchedule::Turn& turn);
     bool Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
     void AskWhoIsNext(Slot& slot);

@@ -768,6 +768,45 @@ TEST_F(EventPlay, TheServerMayChangeWhatANeighbourHasBegun) {
     EXPECT_EQ(MainGoalsManager::NpcProgress(), quests);
 }
 
+// What this device knows of the schedule is of yesterday then.
+TEST_F(EventPlay, GoesOnForWhoComesBackWhenItWasMadeLonger) {
+    play.StayAway(7 * Day);
+    play.Wait(15);
+    const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+    ASSERT_TRUE(event);
+    const std::string id = event->id, island = event->level;
+    const DateTime start = event->when.start, end = event->when.end;
+    TravelTo(island);
+    play.Set("give", "eventtoken,600");
+    play.Wait(3);
+    EventTrack::OnSuccessEventPayPass(*event);
+    play.Set("area", "Level_Home");
+    const auto endsAt = [&](DateTime until) {
+        const Json dates = Json::Object{{"start", start.ToString()}, {"end", until.ToString()}};
+        const Json row = Json::Object{{"event_id", id}, {"active", true}, {"dates", Json::List{dates}}};
+        CloudFolder::Write("configs_event/event_config_v3", Json::Object{{"events", Json::List{row}}});
+    };
+    endsAt(end + 2 * 86400.);
+    play.StayAway(float((end - TimerService::UtcNow()) / 3600) + 5);
+    play.Wait(15);
+    ASSERT_EQ(Now(), id);
+    EXPECT_TRUE(QZEventManager::GetCurrentEvent()->IsLive());
+    EXPECT_EQ(Points(), 600);
+    EXPECT_TRUE(EventRecords::Find(id)->track.hasPass && HasIsland(island.c_str()));
+    const std::string owed = Owed();
+
+    const DateTime soon = TimerService::UtcNow() + 3600.;
+    endsAt(soon);
+    play.Restart();
+    play.Wait(15);
+    ASSERT_EQ(Now(), id);
+    EXPECT_LT(std::abs(QZEventManager::GetCurrentEvent()->when.end - soon), 1);
+    play.Sleep(3700);
+    play.Wait(15);
+    EXPECT_EQ(Now(), "");
+    EXPECT_EQ(Owed(), owed) << "he had all of it already";
+}
+
 // The store knows its product, the catalogue doesn't.
 TEST_F(EventPlay, ALetterBringsAPassForMoneyOnceMore) {
     play.StayAway(4 * Day);
