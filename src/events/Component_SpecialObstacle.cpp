@@ -53,7 +53,7 @@ std::vector<Wish> Count(const MatchObjectDefinition& obstacle) {
     constexpr std::size_t most = 3;
     std::vector<Wish> wishes;
     for (const PrefabItem& wish : Component_SpecialObstacle::WishesOf(obstacle)) {
-        const auto counts = [](const Ref<DrawnObject>& one) { return one->IsInLandToPlay(); };
+        const auto counts = [](const Ref<DrawnObject>& one) { return ObstacleObject::MayBeGiven(*one); };
         if (wishes.size() < most)
             wishes.push_back(
                 {wish.name, int(std::ranges::count_if(DrawnObject::GetDefObject(wish.name), counts)), wish.num});

@@ -135,13 +135,18 @@ RewardItem ObstacleObject::StepReward() const {
 
 // ---- Opening to things
 
+// What merges just now becomes something else.
+bool ObstacleObject::MayBeGiven(const DrawnObject& gift) {
+    return gift.IsInLandToPlay() && gift.State() != MatchStateID::ReservedForMatch &&
+           gift.State() != MatchStateID::Matching;
+}
 bool ObstacleObject::TryUnlock() {
     const std::vector<PrefabItem> wishes = Wishes(*Thing().OriginalDefinition());
     std::vector<Ref<DrawnObject>> given;
     for (const PrefabItem& wish : wishes) {
         int missing = wish.num;
         for (const Ref<DrawnObject>& one : DrawnObject::GetDefObject(wish.name))
-            if (missing > 0 && one->IsInLandToPlay()) {
+            if (missing > 0 && MayBeGiven(*one)) {
                 given.push_back(one);
                 --missing;
             }

@@ -35,6 +35,7 @@ public:
         [](const MatchObjectDefinition&) { return std::vector<PrefabItem>(); }};
     // False: something is missing still.
     bool TryUnlock();
+    static bool MayBeGiven(const DrawnObject& gift);
 
     // A step was done; what it uncovered lies there.
     inline static PerRun<Signal<ObstacleObject&>> OnStepDone;

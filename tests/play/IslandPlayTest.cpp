@@ -196,6 +196,19 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
 }
 
+TEST_F(OnJuliesIsland, WhatMergesJustThenIsNotGivenAwayToo) {
+    play.Set("give", "EN2_SC4,2");
+    for (const char* place : {"EN2_SA3 12,7", "EN2_SA3 12,8", "EN2_SA3 14,8"}) play.Set("put", place);
+    play.Wait(2);
+    ASSERT_TRUE(WidgetRoot::Find("okLabel"));
+    play.DragCell(14, 8, 12, 8);
+    play.Wait(0.2f);
+    play.TapCell(7, 7);
+    play.Wait(3);
+    EXPECT_EQ(OnBoard("EN2_SA4"), 1);
+    EXPECT_TRUE(DrawnObject::IsExists("EN2_GT1"));
+}
+
 TEST_F(OnJuliesIsland, FogThatMayBeLiftedAsksAgainAfterARestart) {
     play.Set("give", "EN2_A4,1");
     play.Wait(3);
