@@ -165,6 +165,15 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
         ObstacleObject::OfferEnergy();
         EXPECT_EQ(Shown(), shown);
         play.Wait(1);
+        if (*shown) // may be closed with a question
+            for (const char* answer : {"btn_Cancel", "btn"}) {
+                EXPECT_EQ(Shown(), shown);
+                UIManager::TryGetUI<UIPanel_GiftBag>()->AskToClose();
+                play.Wait(1);
+                play.Tap(std::string("UIPanel_EasyPopup_TwoButton/") + answer);
+                play.Wait(1);
+            }
+        EXPECT_EQ(Shown(), "");
         play.ClosePanels();
         Level("10");
     }
