@@ -116,6 +116,12 @@ bool OldEventReward::TryDealHeritage() {
     }
     return isAny;
 }
+std::vector<int> OldEventReward::NeedsOf(const std::string& event) {
+    std::vector<int> needs;
+    const Json all = Kept();
+    for (const Json& need : all[event]["levelInfos"].Items()) needs.push_back(ConvertExtensions::Int(need.ToText()));
+    return needs;
+}
 void OldEventReward::GiveNow(SaveData_Event& record) {
     GiveWhatIsLeft(record, Kept()[record.id]);
 }

@@ -12,6 +12,8 @@ public:
     static void Keep(const QZEventDefinition& event);
     // False when there was nothing to give, or when it isn't over yet. It can be called at any time.
     static bool TryDealHeritage();
+    // How many points its steps took when this garden was last in it, on whatever device. None: it wasn't.
+    static std::vector<int> NeedsOf(const std::string& event);
     // What he has won so far in one that goes on: its prizes are about to become fewer.
     static void GiveNow(SaveData_Event& record);
     static void Install();

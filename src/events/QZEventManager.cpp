@@ -216,6 +216,7 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
         // What the last one left comes first: its record may be the same.
         OldEventReward::TryDealHeritage();
         QZEventDefinition& begun = all.emplace_back(std::move(*read));
+        if (DateTime end = GetEventSaveData(begun).end; !begun.when.IsNewFor(end)) KeepWhatIsReached(begun);
         BeginTurn(begun, turn.id.empty());
         slot.event = &begun;
         slot.isLandToCome = false;
@@ -317,19 +318,32 @@ void QZEventManager::TakeLand(Slot& slot) {
     const Json kept = LocalCachePrefs::Instance().GetCustomObject(slot.kept);
     Accept(slot, kept["document"], {kept.GetString("id"), slot.event->when});
 }
-// His points, his ticket and what he has taken stay, and a step that he has reached stays reached.
+// His points, his ticket and what he has taken stay, and a step that he has reached stays reached. It counts what his
+// garden knows: he may have reached it on another device, which had heard of the change later, or earlier.
+void QZEventManager::KeepWhatIsReached(const QZEventDefinition& changed) {
+    SaveData_Event& record = GetEventSaveData(changed);
+    const std::vector<int> needs = OldEventReward::NeedsOf(changed.id);
+    const auto reached = std::size_t(std::ranges::count_if(needs, [&](int need) { return need <= record.progress; }));
+    if (reached > changed.tiers.size()) OldEventReward::GiveNow(record);
+    if (const std::size_t still = std::min(reached, changed.tiers.size()); still > 0)
+        record.progress = std::max(record.progress, changed.tiers[still - 1].scoreThreshold);
+}
 void QZEventManager::GoOnAs(QZEventDefinition& event, QZEventDefinition changed, bool isFirst) {
     SaveData_Event& record = GetEventSaveData(event);
     if (std::abs(record.end - event.when.end) < 60) {
-        const auto reached = std::size_t(std::ranges::count_if(
-            event.tiers, [&](const QZEventDefinition::Tier& tier) { return tier.scoreThreshold <= record.progress; }));
-        if (reached > changed.tiers.size()) OldEventReward::GiveNow(record);
-        if (const std::size_t still = std::min(reached, changed.tiers.size()); still > 0)
-            record.progress = std::max(record.progress, changed.tiers[still - 1].scoreThreshold);
+        KeepWhatIsReached(changed);
         record.end = changed.when.end;
     }
     event = std::move(changed); // where it is: open panels look at it
     BeginTurn(event, isFirst);
+}
+// Else his garden was in it on another device, and what this one has kept may be older.
+bool QZEventManager::IsAsInGarden(const Json& document, const TimeWindow& when) {
+    std::vector<int> kept, known = OldEventReward::NeedsOf(document.GetString("id"));
+    Guarded("Failed to parse event data from server", [&] {
+        for (const auto& tier : QZEventDefinition(document, when).tiers) kept.push_back(tier.scoreThreshold);
+    });
+    return known.empty() || kept == known;
 }
 
 // The game may begin on an island, perhaps without a network: so it knows what went on there.
@@ -344,7 +358,9 @@ void QZEventManager::BeginWithKept() {
         // His garden may know a later turn, from another device: what lies on that island is of that one.
         const SaveData_Event* record = EventRecords::Find(kept["document"].GetString("id"));
         const bool isOld = record && record->end > turn.when.end;
-        if (kept.IsNull() || !isHis || isOld || !IsWanted(slot) || !Accept(slot, kept["document"], turn)) continue;
+        if (kept.IsNull() || !isHis || isOld || !IsWanted(slot) || !IsAsInGarden(kept["document"], turn.when) ||
+            !Accept(slot, kept["document"], turn))
+            continue;
         slot.isCurrent = turn.id.empty();
         // His first one comes with the game, and a newer version may have changed it.
         if (!slot.isCurrent) continue;

@@ -83,6 +83,8 @@ private:
     void TakeChanges(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
     void TakeLand(Slot& slot);
     static void Keep(const Slot& slot, const Json& document, const std::string& id);
+    static bool IsAsInGarden(const Json& document, const TimeWindow& when);
+    static void KeepWhatIsReached(const QZEventDefinition& changed);
     static void GoOnAs(QZEventDefinition& event, QZEventDefinition changed, bool isFirst);
     void AddTesters();
 

@@ -5,6 +5,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/Devices.h"
 #include "definitions/EconTypes.h"
+#include "engine/RunSettings.h"
 #include "engine/Text.h"
 #include "events/QZEventManager.h"
 #include "liveops/messages/InAppMessageSystem.h"
@@ -217,6 +218,59 @@ TEST(Gardens, WhatWasWonComesHomeOnTheOtherDevice) {
         play.Wait(3);
         EXPECT_EQ(Gems(), gems + 10 + 25) << "once";
     });
+}
+
+// The server changes an event that goes on. One device hears of it, the other one has won something there and hasn't.
+TEST(Gardens, WhatWasWonInAnEventStaysWhicheverDeviceHearsOfItsChange) {
+    Devices devices;
+    const DateTime day(2026, 4, 16, 12);
+    const auto run = [&](std::size_t which, DateTime when, const std::function<void(GamePlay&)>& call) {
+        GamePlay play("home", 1, devices.profiles[which].path);
+        play.Service("folder", devices.cloud.path);
+        play.BeginOn(when);
+        play.Boot();
+        play.Wait(15);
+        call(play);
+        GameLoop::RunShutdownTasks();
+    };
+    const auto record = []() -> SaveData_Event& {
+        return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentEvent());
+    };
+    run(0, day - 9 * 86400., [&](GamePlay& play) {
+        play.Set("level", "9"); // his first event
+        play.Wait(5);
+        Devices::SignIn(play);
+        play.StayAway(9 * 24);
+        play.Wait(15);
+    });
+    int gems = 0;
+    run(1, day, [&](GamePlay& play) {
+        Devices::SignIn(play);
+        ServerManager::Choose(true);
+        play.Wait(10);
+        play.Set("give", "eventtoken,700"); // three steps
+        play.Wait(5);
+        record().track.hasPass = true;
+        gems = Gems();
+        ServerManager::SaveNow();
+        play.Wait(5);
+        const std::string document = "configs_event/" + QZEventManager::GetCurrentEvent()->id;
+        Json changed = Files::ReadJson(RunSettings::Instance().content / ("cloud/" + document + ".json"));
+        changed.Set("rewards",
+                    Json::List{{Json::Object{{"point", 100}, {"free_item", "coins,1"}, {"item", "coins,1"}},
+                                Json::Object{{"point", 5000}, {"free_item", "coins,2"}, {"item", "coins,2"}}}});
+        CloudFolder::Write(document, changed);
+    });
+    for (const std::size_t which : {0, 1, 0}) {
+        run(which, day + 3600., [&](GamePlay&) {
+            SCOPED_TRACE(which);
+            EXPECT_FALSE(ServerManager::Question());
+            EXPECT_EQ(QZEventManager::GetCurrentEvent()->tiers.size(), 2u);
+            EXPECT_EQ(record().progress, 5000) << "both steps are done";
+            EXPECT_TRUE(record().track.hasPass);
+            EXPECT_EQ(Gems(), gems + 10) << "of the third, once";
+        });
+    }
 }
 
 // A present to all players, told of on each device; on the second one before his garden is there.
