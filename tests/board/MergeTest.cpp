@@ -112,7 +112,12 @@ TEST_F(Merging, OthersHearOfItWithAllTheFacts) {
 
 TEST_F(Merging, WhatComesOutMergesNoFurtherUnlessTheRulesSaySo) {
     int longest = 0;
-    DrawnObject::OnMerged->Connect([&](const auto&) { longest = ChainMatchInfo::ChainMatchInfos->at(0).ChainCount; });
+    DrawnObject::OnMerged->Connect([&](const DrawnObject::Merge& merge) {
+        const ChainMatchInfo& chain = ChainMatchInfo::ChainMatchInfos->at(0);
+        longest = chain.ChainCount;
+        EXPECT_EQ(chain.OriginatorPrefabName, "Egg");
+        EXPECT_EQ(chain.MatchOriginatorGUID == merge.leader->Guid(), longest == 1);
+    });
     for (const bool chain : {false, true}) {
         DrawnObject::Rules->allowChainReactions = chain;
         PutRow("Egg", 0, 3, 2);

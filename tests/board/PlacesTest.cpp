@@ -148,4 +148,62 @@ TEST_F(Places, ANewThingLandsBesideItsOwnKind) {
     View::Instance().centre = board->GetCell(9, 9)->Center() + (View::Instance().centre - belowTheQuests);
     EXPECT_EQ(nearestTo("PR_C1"), std::pair(5, 4)) << "what lands there is covered";
 }
+
+TEST_F(Places, ANewThingLandsWhereThePlayerLooks) {
+    const SmallBoard board(std::vector<std::string>(12, "ooooooooooos"));
+    Put("PR_C1", 9, 9);
+    Put("PR_C2", 1, 1);
+    View::Instance().size = 2;
+    struct Case {
+        std::string what;
+        int seenX, seenY, x, y;
+    };
+    for (const Case& c : {Case{"beside its like", 9, 9, 9, 9},
+                          {"beside its chain, though its like is elsewhere", 1, 1, 1, 1},
+                          {"none of them: near the point that was asked for", 5, 4, 5, 4},
+                          {"nothing of the land: beside its like", 500, 500, 9, 9}}) {
+        View::Instance().centre = Board::MapGridToWorld({float(c.seenX) + 0.5f, float(c.seenY) + 0.5f});
+        const MetaCell place = board->GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(
+            *MatchObjectDefinition::GetDefinition("PR_C1"), board->GetCell(5, 4)->Center());
+        ASSERT_TRUE(place) << c.what;
+        EXPECT_LE(std::max(std::abs(place.X() - c.x), std::abs(place.Y() - c.y)), 1) << c.what;
+        EXPECT_FALSE(place.Anchor()->Occupied()) << c.what;
+    }
+}
+
+TEST_F(Places, OfAChainTheNearestStepsAreFound) {
+    const SmallBoard board({"soooooo"});
+    const char* kinds[] = {"PR_C1", "PR_C2", "PR_C4", "PR_C4", "PR_A3"};
+    for (int x = 0; x < 5; ++x) Put(kinds[x], x, 0);
+    const MatchObjectDefinition& first = *MatchObjectDefinition::GetDefinition("PR_C1");
+    const auto found = [&](int bias) {
+        std::string columns;
+        for (const MetaCell& place : board->GetMetaCellsWithOccupantOfSameChainAs(first.EnglishChainName(), bias))
+            columns += std::to_string(place.X());
+        return columns;
+    };
+    EXPECT_EQ(found(-1), "0123");
+    EXPECT_EQ(found(first.ChainPosition + 2), "123");
+    EXPECT_EQ(found(first.ChainPosition), "0");
+}
+
+// Land, and what stands on it, wherever there is no fog; what stands there already stays.
+TEST_F(Places, LandOfAnotherMapComesDuringPlay) {
+    const SmallBoard board({"so..A", "oo..."});
+    Put("PR_C2", 0, 0);
+    const TiledTile crop{.TileName = "prefab", .TileValue = "PR_C1"};
+    MapData more = board->Map();
+    const TiledTile* grass = more.Tile(MapTileLayerID::Ground, 0, 0);
+    for (const auto& [x, y] : {std::pair(2, 0), {3, 0}, {3, 1}}) more.SetTile(MapTileLayerID::Ground, x, y, grass);
+    for (const auto& [x, y] : {std::pair(0, 0), {3, 0}, {4, 0}, {4, 1}})
+        more.SetTile(MapTileLayerID::Entities, x, y, &crop);
+    for (const MapTileLayerID layer : {MapTileLayerID::Ground, MapTileLayerID::Entities})
+        board->AdditivelyAddBoardLayerFromData(layer, more);
+    EXPECT_EQ(board->LivingCells().size(), 7u);
+    EXPECT_FALSE(board->HasDeadCells());
+    EXPECT_EQ(board->GetCell(0, 0)->Occupant()->GetPrefabName(), "PR_C2");
+    ASSERT_TRUE(board->GetCell(3, 0)->Occupied());
+    Scene::Instance().RunPendingStarts();
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_C1").size(), 1u) << "none on water, none below fog";
+}
 } // namespace
