@@ -16,6 +16,7 @@
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
+#include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
@@ -43,6 +44,7 @@ bool GoesOn(const TimeWindow& turn) {
 }
 
 void Forget(const std::string& island) {
+    Level::VisitsOf(island).TimesExitedWithoutEnd = 0;
     PlayerDataPrefs& saved = PlayerDataPrefs::Instance();
     if (saved.HasLevelData(island)) saved.ClearLevelData(island);
 }

@@ -76,9 +76,11 @@ Effects::Effects(const Look& look, float scale, bool endless)
     order = look.behind ? -1 : 0;
 }
 
-// What goes on for ever rests with the land.
+// What goes on for ever rests with the land, and haze moves as slowly as plants do.
 double Effects::Now() const {
-    return endless ? Time::Living() : Time::Now();
+    constexpr float haze = 5; // seconds of a piece
+    if (!endless) return Time::Now();
+    return look.seconds < haze ? Time::Living() : Time::Slowly();
 }
 // Grown at once, then shrinking away.
 Effects::Piece Effects::PieceAt(int i, float t) const {
