@@ -31,9 +31,11 @@ public:
         return true;
     }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& e) {
-        // "[json.exception.parse_error.101] parse error at line 3, column 5: ..."
+        // "[json.exception.parse_error.101] parse error at line 3, column 5: ...; last read: '...'": that may be a
+        // token of an answer, and errors are reported.
         error = e.what();
         error.erase(0, error.find("at line"));
+        error.resize(std::min(error.size(), error.find("; last read")));
         return false;
     }
 

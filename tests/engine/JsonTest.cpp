@@ -34,10 +34,11 @@ TEST(Json, ACopyKeepsWhatItHas) {
 
 TEST(Json, TellsWhereATextBreaks) {
     try {
-        Json::Parse("{\"a\": 1,\n\"b\" 2}");
+        Json::Parse("{\"a\": 1,\n\"b\" \"secret\"}");
         FAIL();
     } catch (const JsonError& error) {
         EXPECT_THAT(error.what(), testing::HasSubstr("at line 2"));
+        EXPECT_THAT(error.what(), testing::Not(testing::HasSubstr("secret"))) << "errors are reported";
     }
     EXPECT_THROW(Json::Parse(""), JsonError);
     EXPECT_THROW(Json::Parse(std::string(100'000, '[')), JsonError);
