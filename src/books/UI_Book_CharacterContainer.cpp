@@ -2,6 +2,7 @@
 #include "books/PlayerCharacterData.h"
 #include "books/UI_Book_Item.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Quiet.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "objects/ItemsDiscovered.h"
@@ -63,7 +64,9 @@ void UI_Book_CharacterContainer::AddPortrait(Rect room) {
     if (isHome) return;
     figure.tint = {.look = Tint::Look::Outline};
     if (npc.DiscoveryState == JustDiscoveredAndUnlockable) {
-        const auto fade = [](Object& shape, float t) { shape.SetAlpha(std::lerp(0.2f, 1.f, t)); };
+        const auto fade = [](Object& shape, float t) {
+            shape.SetAlpha(1 - 0.8f * (1 - t) * Quiet::Liveliness()); // while nobody touches anything, it stays
+        };
         Tweens::New(figure).Unscaled().Append(figure.GetObject(), 1, fade, InOutSine).Loop(-1, true);
         UI_Book_Item::AddGift(portrait, portrait.Area().Middle(190, 190));
     } else

@@ -1,4 +1,5 @@
 #include "ui/MergedImage.h"
+#include "engine/Quiet.h"
 #include "engine/Sequence.h"
 #include "ui/Parts.h"
 
@@ -28,8 +29,11 @@ void MergedImage::PageRefresh_BattlePass() {
         icon.Put({item.place.centre, {side, side}});
         if (isLight)
             Tweens::New(icon)
-                .Append(
-                    icon.GetObject(), turn, [](Object& light, float t) { light.SetAngle(360 * (1 - t)); }, Linear)
+                .Append(icon.GetObject(), turn,
+                        [](Object& light, float) {
+                            const float on = 360 / turn * Time::Delta() * Quiet::Liveliness();
+                            light.SetAngle(std::fmod(light.Local().angle + 360 - on, 360.f));
+                        })
                 .Loop(-1);
     });
 }
