@@ -97,6 +97,7 @@ void UISubPanel_ZooPackContainer::Awake() {
     *open = this;
     if (const auto main = UIPanel_PellimarMainPanel::Current()) main->Show(false);
     DimOthers(true);
+    DrawnObject::OnObjectSpawn->Connect(*this, [this](DrawnObject& thing) { Dim(thing); });
     Lay();
     ZooSystem::OnPackChanged->Connect(*this, [this] {
         if (!dragPackItem_FinishTip->GetObject().Active()) Refresh();
@@ -132,11 +133,12 @@ void UISubPanel_ZooPackContainer::DimOthers(bool on) {
         if (thing) thing->FillClear();
     dimmed.clear();
     if (!on) return;
-    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
-        if (thing->OnLivingLand() && !(thing->Definition() && thing->Definition()->HasCategory(CategoryID::zoopack))) {
-            thing->FillAlpha(0.5f);
-            dimmed.push_back(thing);
-        }
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) Dim(*thing);
+}
+void UISubPanel_ZooPackContainer::Dim(DrawnObject& thing) {
+    if (!thing.OnLivingLand() || (thing.Definition() && thing.Definition()->HasCategory(CategoryID::zoopack))) return;
+    thing.FillAlpha(0.5f);
+    dimmed.emplace_back(thing);
 }
 
 // ---- Its parts

@@ -48,6 +48,7 @@ private:
     void Choose(const std::string& chain);
     void OnBtnAddPackCountClicked();
     void DimOthers(bool on);
+    void Dim(DrawnObject& thing);
 
     std::vector<Family> shown;
     std::vector<const Kind*> chosen;
