@@ -126,7 +126,7 @@ void Board::LetGreyLandSmoke() {
                 ParticleSystemConfig::IsolatedEffect, cell->Center(), cell->UniqueCellID(), &GetObject()));
 }
 void Board::ReviveLand() {
-    std::erase_if(reviving, [](const auto& due) {
+    const std::size_t revived = std::erase_if(reviving, [](const auto& due) {
         const auto& [time, cell] = due;
         if (Time::Now() < time) return false;
         if (cell->isolated || !std::exchange(cell->grey, false)) return true;
@@ -139,6 +139,7 @@ void Board::ReviveLand() {
         }
         return true;
     });
+    if (revived > 0 && reviving.empty()) LetGreyLandSmoke(); // there is smoke left for other land
 }
 
 // ---- Land that dies

@@ -172,6 +172,24 @@ TEST(Board, GreyLandSmokes) {
     Frames(30);
     EXPECT_EQ(smoking(), 0);
 }
+// There is smoke for so many cells only. When some come to life, others have theirs.
+TEST(Board, MuchGreyLandSmokesInTurn) {
+    const QuietRun run;
+    const std::string island(30, 'o');
+    const SmallBoard board({"s." + island, std::string(32, '.'), ".." + island});
+    const auto smokes = [&](int y) {
+        return std::ranges::count_if(board->GetObject().Children(), [&](const Object* child) {
+            return child->Name() == "Isolate_Premiumland" && !child->Destroyed() &&
+                   board->GetCell(WorldPoint(child->World().position.XY()))->YIndex() == y;
+        });
+    };
+    EXPECT_EQ(smokes(0) + smokes(2), 36);
+    Board::LandSeeds->push_back([] { return std::vector<Index>{{2, 0}}; });
+    board->UpdateObstacleCells();
+    Frames(200);
+    EXPECT_EQ(smokes(0), 0);
+    EXPECT_EQ(smokes(2), 30);
+}
 
 TEST(Board, TheOuterRingIsTheFirstLandFromOutside) {
     GameRun run;
