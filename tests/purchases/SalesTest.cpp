@@ -34,6 +34,7 @@ TEST(SeasonPacks, FollowTheirDocument) {
               "Box_a 74 2 7 until 2026-10-25 00:00:00Z; Box_b 75 2 7 until 2026-10-25 00:00:00Z; ");
     EXPECT_EQ(read(("[{\"b\": {\"items\": {\"x\": \"gems,20\"}}}, {" + first + "}]").c_str()), "") << "no product";
     EXPECT_EQ(read(("[{" + first + ", \"b\": {}}]").c_str()), "Box_a 74 2 7 until 2026-10-25 00:00:00Z; ") << "empty";
+    EXPECT_EQ(read(R"([{"a": {"PayID": 74, "items": {"x": "gems,10", "y": "Unheard_Of,1"}}}])"), "") << "unknown goods";
     EXPECT_EQ(read("{}"), "");
     EXPECT_EQ(read(R"([{"a": "{\"PayID\": 74, \"items\": {\"x\": \"gems,10\"}}"}])").substr(0, 9), "Box_a 74 ")
         << "a pack may be a text";

@@ -1,6 +1,7 @@
 #include "purchases/offers/RemotePacks.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
+#include "definitions/Rewards.h"
 #include "foundation/PartOf.h"
 
 using Product = PremiumCurrencyPackDefinition;
@@ -12,6 +13,11 @@ Product RemotePacks::Read(const std::string& saveID, const Json& row) {
             .OrvelID = row[row.Find("PayID") ? "PayID" : "payID"].ToText(),
             .Cost = row.GetFloat("price"),
             .BundleItems = ReadGoods(items.IsList() ? items[std::size_t(0)] : items)};
+}
+
+bool RemotePacks::CanBeSold(const Product& pack) {
+    const auto& goods = pack.BundleItems;
+    return pack.PayID() > 0 && !goods.empty() && std::ranges::all_of(goods, Rewards::IsKnown, &BundleItem::PrefabName);
 }
 
 // The last one counts.

@@ -7,6 +7,8 @@ namespace RemotePacks {
 // {"payID": "51", "price": 0.99, "items": {"a": "energy,510"}}, as all of them write it. Of several lists of goods the
 // first one counts. They may stand there as a text that holds them.
 PremiumCurrencyPackDefinition Read(const std::string& saveID, const Json& row);
+// It has a product and goods, and all of them can be given here: else nobody is shown its price.
+bool CanBeSold(const PremiumCurrencyPackDefinition& pack);
 
 // ---- Nothing uses these yet
 // What an energy shop with a single pack sells: there always is one.

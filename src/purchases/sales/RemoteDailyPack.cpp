@@ -32,7 +32,7 @@ std::vector<PremiumCurrencyPackDefinition> Packs() {
     std::vector<PremiumCurrencyPackDefinition> packs;
     for (const auto& [name, pack] : Served().Members())
         if (packs.size() < Shown) packs.push_back(RemotePacks::Read(name, PartOf(Served(), name)));
-    std::erase_if(packs, [](auto& pack) { return pack.PayID() < 1 || pack.BundleItems.empty(); });
+    std::erase_if(packs, [](auto& pack) { return !RemotePacks::CanBeSold(pack); });
     return packs;
 }
 bool IsBought(const PremiumCurrencyPackDefinition& pack) {

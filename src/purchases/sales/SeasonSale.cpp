@@ -32,7 +32,7 @@ std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& s
             next.window.start = DateTime::Parse(values.GetString("startTime")).value_or(DateTime());
             next.window.end = next.window.start + double(values.GetLong("count_down"));
             next.window.cycleDays = values.GetInt("cycle");
-            if (next.product.PayID() < 1 || next.product.BundleItems.empty()) {
+            if (!RemotePacks::CanBeSold(next.product)) {
                 Log::Error(std::string(sale.document) + ": nobody can buy " + next.product.SaveID);
                 return packs;
             }

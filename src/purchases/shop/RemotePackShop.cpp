@@ -2,11 +2,13 @@
 #include "definitions/Conditions.h"
 #include "definitions/Currencies.h"
 #include "definitions/Remote.h"
+#include "engine/Studio.h"
 #include "engine/Text.h"
 #include "foundation/Convert.h"
 #include "foundation/PartOf.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeWindow.h"
+#include "purchases/offers/RemotePacks.h"
 #include "purchases/shop/UIPanel_NewShop.h"
 
 namespace {
@@ -21,7 +23,7 @@ std::vector<BundleItem> ReadItems(const Json& items, std::map<std::string, std::
         const int count = ConvertExtensions::Int(parts[2]);
         if (count < 1) continue;
         goods.emplace_back(std::string(parts[isMoney ? 1 : 0]), count);
-        if (isMoney && !parts[0].empty()) pictures.emplace(parts[1], parts[0]);
+        if (isMoney && Studio::Current()->Pictures().Find(std::string(parts[0]))) pictures.emplace(parts[1], parts[0]);
     }
     return goods;
 }
@@ -33,20 +35,18 @@ std::vector<Pack> Now() {
         const Json entry = PartOf(document, id);
         const std::string payID = entry.GetString("payID");
         std::map<std::string, std::string> pictures;
-        std::vector<BundleItem> goods = ReadItems(PartOf(entry, "items"), pictures);
-        if (!Text::ToWhole<int>(payID) || goods.empty()) {
+        PremiumCurrencyPackDefinition product{.SaveID = "remoteconfig_packshop_" + payID,
+                                              .OrvelID = payID,
+                                              .Cost = entry.GetFloat("price"),
+                                              .BundleItems = ReadItems(PartOf(entry, "items"), pictures)};
+        if (!RemotePacks::CanBeSold(product)) {
             Log::Error("Deserialize_PackShop_Config error! " + id);
             continue;
         }
         const auto turn = TimeWindow::Read(entry).At(now);
         if (!turn || !Conditions::Hold({{"Level", entry.GetString("openlevel")}})) continue;
         Pack& pack = packs.emplace_back();
-        pack = {.name = Say(entry.GetString("name")),
-                .pictures = std::move(pictures),
-                .product = {.SaveID = "remoteconfig_packshop_" + payID,
-                            .OrvelID = payID,
-                            .Cost = entry.GetFloat("price"),
-                            .BundleItems = std::move(goods)}};
+        pack = {.name = Say(entry.GetString("name")), .pictures = std::move(pictures), .product = std::move(product)};
         constexpr double soon = 100 * 86400.;
         if (turn->end - now < soon)
             pack.time = {.end = turn->end, .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
