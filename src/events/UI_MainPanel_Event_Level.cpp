@@ -109,15 +109,13 @@ void UI_MainPanel_Event_Level::Update() {
     if (event.npcEvent && !UIManager::HasUI() && !Popups::Waits("events")) CanGetLevelReward();
 }
 void UI_MainPanel_Event_Level::ChangeSliderImmediate() {
-    if (std::exchange(end, event.when.end) != event.when.end) { // the server may change it, and its prizes
+    if (std::exchange(end, event.when.end) != event.when.end) // the server may change it, and its steps
         Countdown::On(*clock, {.end = end, .form = MainScreen::TimeLeft, .atEnd = MainScreen::Refresh});
-        points = -1;
-    }
-    const int now = PointsOf(event), before = std::exchange(points, now);
-    if (before == now) return;
     const auto [level, needed, done] = ProgressOf(event);
+    const int now = PointsOf(event), before = std::exchange(points, now);
+    if (std::exchange(step, needed) == needed && before == now) return;
     slider->Set(float(done) / float(std::max(1, needed)), NumberText::Whole(done) + " / " + NumberText::Whole(needed));
-    if (before >= 0) Tween::PunchScale(slider->GetObject(), "points", 0.5f, {0.1f, 0.1f});
+    if (before >= 0 && before != now) Tween::PunchScale(slider->GetObject(), "points", 0.5f, {0.1f, 0.1f});
 }
 void UI_MainPanel_Event_Level::CanGetLevelReward() {
     constexpr float stays = 3, fades = 1;

@@ -22,6 +22,6 @@ private:
     const QZEventDefinition& event;
     Ref<ProgressBar> slider;
     Ref<Plate> clock;
-    DateTime end;                          // as it is shown
-    int points = -1, currentShowLevel = 0; // as they are shown
+    DateTime end;                                    // as it is shown
+    int points = -1, step = 0, currentShowLevel = 0; // as they are shown; the step takes so many points
 };

@@ -55,7 +55,7 @@ std::string Note::GetNode() const {
     node.print(written, "", pugi::format_raw);
     return written.str();
 }
-// What can't be read is 0, or not so.
+// What can't be read is 0, or not so. Without tags there is one, which is empty.
 void Note::SetNode(const std::string& element) {
     pugi::xml_document document;
     if (const auto read = document.load_string(element.c_str()); !read) throw std::invalid_argument(read.description());
@@ -71,6 +71,5 @@ void Note::SetNode(const std::string& element) {
             value = written;
     });
     tags.clear();
-    for (const std::string_view tag : Text::Split(node.attribute("tags").value(), ';'))
-        if (!tag.empty()) tags.emplace_back(tag);
+    for (const std::string_view tag : Text::Split(node.attribute("tags").value(), ';')) tags.emplace_back(tag);
 }

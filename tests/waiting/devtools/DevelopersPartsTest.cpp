@@ -26,7 +26,8 @@ TEST(DevelopersParts, NotesComeBackFromTheirElement) {
     EXPECT_EQ(other.instanceID(), 2) << "it is another object's";
     other.SetNode(R"(<Note height="high"/>)");
     EXPECT_EQ(other.height, 0);
-    EXPECT_TRUE(other.text.empty() && other.tags.empty());
+    EXPECT_TRUE(other.text.empty());
+    EXPECT_EQ(other.tags, std::vector<std::string>{""});
 }
 
 TEST(DevelopersParts, ANewPictureTakesTheOldOnesPlace) {
