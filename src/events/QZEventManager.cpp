@@ -363,9 +363,11 @@ void QZEventManager::BeginWithKept() {
         if (kept.IsNull() || !isHis || isOld || !IsWanted(slot) || !IsAsInGarden(kept["document"], turn.when) ||
             !Accept(slot, kept["document"], turn))
             continue;
-        slot.isCurrent = turn.id.empty();
+        // What began for him alone stands in no schedule.
+        const auto& own = userNpcEventFirstTimeStamp;
+        slot.isCurrent = turn.id.empty() || (own && own->ToString() == turn.when.start.ToString());
         // His first one comes with the game, and a newer version may have changed it.
-        if (!slot.isCurrent) continue;
+        if (!turn.id.empty()) continue;
         if (const Json document = Json::Parse(Sheets::Config(FirstDocument)); document != kept["document"])
             Accept(slot, document, turn);
     }

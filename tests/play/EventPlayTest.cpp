@@ -310,10 +310,12 @@ TEST_F(EventPlay, ANeighbourMayInviteThisPlayerAlone) {
     ASSERT_TRUE(goesOn());
     const DateTime end = QZEventManager::GetCurrentNpcEvent()->when.end;
     play.Set("level", "10");
-    play.StayAway(2.5f * Day);
-    play.Wait(1);
-    EXPECT_TRUE(goesOn());
-    EXPECT_LT(std::abs(QZEventManager::GetCurrentNpcEvent()->when.end - end), 1);
+    for (const float hours : {10.f, 50.f}) { // first while she invites everybody, too
+        play.StayAway(hours);
+        play.Wait(15);
+        EXPECT_TRUE(goesOn());
+        EXPECT_LT(std::abs(QZEventManager::GetCurrentNpcEvent()->when.end - end), 1);
+    }
 }
 
 // He plays, takes prizes and travels, the game ends at any moment, and the clock is set: at the end he has all of them,
