@@ -33,13 +33,14 @@ protected:
         const WorldPoint high = View::ToWorld(PixelPoint(free.Right(), free.Top())) + half * -1;
         const WorldPoint seen(std::clamp(bubble.x, low.x, high.x), std::clamp(bubble.y, low.y, high.y));
         const Vec2 way = bubble - seen;
-        const bool isInSight = way.x == 0 && way.y == 0;
+        const float edge = wide / 2 * unit;
+        const bool isInSight = std::abs(way.x) < edge && way.y == 0; // beside it there is room
         constexpr float degrees = 57.29578f, down = -90;
         if (!isInSight) {
             GetObject().SetAngle(std::atan2(way.y, way.x) * degrees - down);
             return seen;
         }
-        const float middle = (low.x + high.x) / 2, edge = wide / 2 * unit;
+        const float middle = (low.x + high.x) / 2;
         const float side = bubble.x + edge < middle ? 1.f : bubble.x - edge > middle ? -1.f : 0.f;
         GetObject().SetAngle(side * down);
         return side == 0 ? at + Vec2{0, High * unit} : bubble + Vec2{side * (edge + half.x), 0};
