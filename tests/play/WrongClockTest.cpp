@@ -217,6 +217,11 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
             "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime"};
         return keys.contains(key.substr(key.find('.') + 1));
     };
+    // The second in which a neighbour's event begins follows the cloud's answers.
+    const auto isSame = [](const std::string& key, const StoredValue& one, const StoredValue& other) {
+        const auto *time = std::get_if<std::int64_t>(&one), *second = std::get_if<std::int64_t>(&other);
+        return one == other || (key.ends_with("_energy_time") && time && second && std::abs(*time - *second) <= 1);
+    };
     const auto compare = [&](int days, std::initializer_list<double> clocks) {
         const StoredValues right = savedAfter(0, days);
         for (const double wrong : clocks) {
@@ -225,7 +230,7 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
             for (const auto& [some, others] : {std::pair(&now, &right), {&right, &now}})
                 for (const auto& [key, value] : *some)
                     if (!isTheTime(key) && !(wrong == 13 * Hour && isOfTheDay(key)))
-                        EXPECT_TRUE(others->contains(key) && others->at(key) == value) << key;
+                        EXPECT_TRUE(others->contains(key) && isSame(key, others->at(key), value)) << key;
         }
     };
     compare(0, {-300 * Day, -30 * Day, -13 * Hour, 13 * Hour, 30 * Day, 300 * Day});
