@@ -115,7 +115,7 @@ void ObjectAnim::PlayFadeTo(Object& object) {
     ObjectTweens::Start(object, {NamedTween::Kind::FadeTo, "Fade", 0.3f, {0.5f, 0}, Tween::Loop::PingPong});
 }
 void ObjectAnim::PlayPushed(ObjectBody& body, std::optional<Columns> own, std::optional<Columns> pushZone) {
-    constexpr Vec2 right{0.37f, 0.21f}; // three tenths of a column
+    constexpr Vec2 right{0.36f, 0.08f}; // three tenths of a column
     const bool isRight = own && pushZone && *own != *pushZone && own->Right() >= pushZone->Right();
     Tween::MoveBy(body, "Push", 0.3f, isRight ? right : right * -1);
 }

@@ -35,7 +35,7 @@ void Take(const Json& value, std::vector<RewardItem>& to) {
     Json list = value;
     if (value.IsText()) ConvertExtensions::TryDeserializeObject(value.ToText(), list);
     for (const Json& entry : list.Items())
-        if (entry.Find("name") && entry.Find("num"))
+        if (entry.Find("name") && !entry["num"].IsNull())
             for (RewardItem& item : ReadGoods(entry)) to.push_back(std::move(item));
 }
 
