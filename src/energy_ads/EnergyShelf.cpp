@@ -111,8 +111,9 @@ std::vector<EnergyShelf::PaidEnergy> EnergyShelf::PacksOf(Kind kind) {
     const Json rows = PartOf(shelf, "packs");
     for (const auto& [name, row] : rows.Members()) {
         const int limit = row.GetInt("limit");
-        if (limit < 1) continue;
-        packs.push_back({.pack = RemotePacks::Read(name, row),
+        PremiumCurrencyPackDefinition pack = RemotePacks::Read(name, row);
+        if (limit < 1 || !RemotePacks::CanBeSold(pack)) continue;
+        packs.push_back({.pack = std::move(pack),
                          .title = row.GetString("title", "window.offer.title"),
                          .left = limit,
                          .of = limit});

@@ -376,9 +376,9 @@ void QZEventManager::BeginWithKept() {
 
 void QZEventManager::RequestFirstNpcEvent() {
     Slot& slot = SlotOf(EventTypeID::Type_NpcEvnet);
-    if (slot.event) return;
+    const DateTime now = TimerService::UtcNow(), began = std::min(userNpcEventFirstTimeStamp.value_or(now), now);
+    if (slot.event || now >= began + FirstEvent) return;
     const std::string id = "event_npc_cousin";
-    const DateTime began = userNpcEventFirstTimeStamp.value_or(TimerService::UtcNow());
     const Json document = ContentFiles::Read("cloud/configs_npc/" + id + ".json");
     if (Accept(slot, document, {id, {began, began, began + FirstEvent}})) userNpcEventFirstTimeStamp = began;
 }

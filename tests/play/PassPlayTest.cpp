@@ -335,8 +335,10 @@ TEST(GardenPass, AsksForNoMoreHealingThanThereIsDeadLand) {
     GamePlay play;
     play.Boot();
     play.Set("level", "5");
-    LocalCachePrefs::Instance().SetCustomObject("battlepass_net_override",
-                                                Json::Parse(R"([{"lv": 1, "type": "HealLandCell", "count": 30}])"));
+    LocalCachePrefs::Instance().SetCustomObject(
+        "battlepass_net_override",
+        Json::Parse(
+            R"([{"lv": 1, "type": "HealLandCell", "count": 2}, {"lv": 2, "type": "HealAllLand", "count": 30}])"));
     play.Restart();
     play.Set("area", "Level_Zoo");
     for (const Ref<Component_FogArea>& fog : Component_FogArea::All()) Board::Current()->ClearFog(fog->Group());
@@ -351,7 +353,7 @@ TEST(GardenPass, AsksForNoMoreHealingThanThereIsDeadLand) {
     EXPECT_EQ(Garden().GetCurrentLevel(), 0);
     play.Set("heal", at(1) + " 10");
     play.Wait(1);
-    EXPECT_EQ(Garden().GetCurrentLevel(), 1);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 2);
 }
 
 // Trees and rocks may all be gone by then.

@@ -118,14 +118,17 @@ void BattlePassActivity::Count(const GameAction& action) {
     const BattlePassData* task = NextLevelData();
     if (!task || !IsOpen()) return;
     if (action.type == HealLandCell && task->levelTaskType == HaveHealedLand)
-        return SetSatisfactionCount(int(Board::Current()->LivingCells().size()));
-    const bool wantsHealing = task->levelTaskType == HealLandCell || task->levelTaskType == HealAllLand;
-    if (action.type == HealLandCell && wantsHealing && Board::Current()->IsAllLandHealed_ExcludingFoggedPremium())
-        return SetSatisfactionCount(task->levelTimesToComplete); // there is no more to heal
-    if (action.type != task->levelTaskType) return;
-    if (IsHealing(action.type) || ((Game::InAHomeArea() || action.type == MatchOnDeadLand) &&
-                                   MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
+        SetSatisfactionCount(int(Board::Current()->LivingCells().size()));
+    else if (action.type == task->levelTaskType &&
+             (IsHealing(action.type) || ((Game::InAHomeArea() || action.type == MatchOnDeadLand) &&
+                                         MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory))))
         SetSatisfactionCount(std::min(Sum(nextLevelTimesDoneSoFar, action.amount), task->levelTimesToComplete));
+    if (action.type != HealLandCell) return;
+    // Perhaps there is no more to heal, also for a task that has begun just now.
+    task = NextLevelData();
+    if (task && (task->levelTaskType == HealLandCell || task->levelTaskType == HealAllLand) &&
+        Board::Current()->IsAllLandHealed_ExcludingFoggedPremium())
+        SetSatisfactionCount(task->levelTimesToComplete);
 }
 void BattlePassActivity::SetSatisfactionCount(int count) {
     const BattlePassData& task = *NextLevelData();
