@@ -97,10 +97,10 @@ TEST(SeasonPacks, EndTogether) {
     EXPECT_EQ(window(true), day(1) + " " + day(8));
 }
 
-// A thing may be named by a rule, and one without a count is one.
+// A thing may be named by a rule, one without a count is one, and all of them may stand in a text.
 TEST_F(Sales, UnderTheTreeTheServerLaysWhatItLikes) {
     play.Service("remote.christmas_pack", R"([{"a": {"PayID": "74", "count_down": 864000, "level": 7,
-        "startTime": "2026-12-15T00:00:00Z", "items": {"x": "character1,2", "y": "CH1_A", "z": "gems,0"}}}])");
+        "startTime": "2026-12-15T00:00:00Z", "items": "{\"x\": \"character1,2\", \"y\": \"CH1_A\", \"z\": \"gems,0\"}"}}])");
     ComeOn("2026-12-20T12:00:00Z");
     Open("UIPanel_ChristmasEvent");
     const auto panel = UIManager::TryGetUI<UIPanel_ChristmasEvent>();

@@ -7,9 +7,12 @@
 namespace {
 std::vector<RewardItem> DrawItems(const Json& items) {
     std::vector<RewardItem> goods;
-    for (const auto& [name, item] : items.Members())
+    const auto add = [&](const Json& item) {
         if (BundleItem drawn = DefinitionUtils::TryParseSplitBundleItem(item.ToText()); drawn && drawn.Num > 0)
             goods.push_back(std::move(drawn));
+    };
+    for (const Json& item : items.Items()) add(item);
+    for (const auto& [name, item] : items.Members()) add(item);
     return goods;
 }
 } // namespace
@@ -28,7 +31,7 @@ std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& s
                             .level = values.GetInt("level"),
                             .limit = values.GetInt("limit")};
             // Never those of another.
-            next.product.BundleItems = sale.drawsItems ? DrawItems(pack["items"]) : ReadGoods(pack["items"]);
+            next.product.BundleItems = sale.drawsItems ? DrawItems(PartOf(pack, "items")) : ReadGoods(pack["items"]);
             next.window.start = DateTime::Parse(values.GetString("startTime")).value_or(DateTime());
             next.window.end = next.window.start + double(values.GetLong("count_down"));
             next.window.cycleDays = values.GetInt("cycle");
