@@ -30,9 +30,9 @@ public:
 protected:
     void Lay() override {
         GoodsCard::Lay();
-        Rect room = Area().Moved(0, 3).Inside(8, 12);
+        Rect room = Area().Moved(0, 3).Inside(6, 12);
         label_Name->caption.style = Skin::Dark(Skin::Note, Align::Centre, colour);
-        label_Name->Put(room.CutTop(room.Width() < 130 ? 80 : 62)); // three lines, or two
+        label_Name->Put(room.CutTop(room.Width() < 140 ? 80 : 62)); // three lines, or two
         Label& label_Level = GetOrAdd<Label>("label_Level", room.CutTop(34));
         label_Level.caption = {level, Skin::Light(Skin::Body, Look::Off)};
         label_Level.caption.style.rim = colour;
@@ -161,7 +161,7 @@ void UIPanel_HollowbyBook_Zoo::ShowAges(Rect room) {
     if (cardGrid) Scene::Instance().Destroy(cardGrid->GetObject());
     cardGrid = Container().Add<Panel>("cardGrid", room);
     const auto chain = DiscoveryChain::GetChainListByKeyChain(currItem->EnglishChainName());
-    const std::vector<Rect> places = Rect(room.Size()).Columns(int(chain.size()), 16);
+    const std::vector<Rect> places = Rect(room.Size()).Columns(int(chain.size()), 8);
     for (std::size_t i = 0; i < chain.size(); ++i) {
         const Kind animal = chain[i];
         const int count = ZooSystem::GetAnimalCountInScene(*animal), group = ZooAlbum::GroupOf(animal);

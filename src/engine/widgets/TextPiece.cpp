@@ -134,18 +134,18 @@ private:
 
 // Where a word that is longer than a line is divided, in bytes: before the last syllable whose beginning still fits
 // together with its hyphen, and not just before the end. 0: nowhere.
-std::size_t Division(std::string_view word, float room) {
+std::size_t Division(std::string_view word, float room, std::size_t leastBefore, std::size_t leastAfter) {
     constexpr std::u32string_view vowels = U"aeiouyäöüàáâãèéêëìíîïòóôõùúûıаеёиоуыэюя",
                                   beginnings = U" bl br ch dr fl fr gl gr kl kn kr pf pfl ph pl pr sch schl schm schn "
                                                U"schr schw sp spl spr st str th tr zw ";
-    constexpr std::size_t leastBefore = 4, leastAfter = 5, longest = 4, longestWord = 200;
+    constexpr std::size_t longest = 4, longestWord = 200;
     if (word.size() > longestWord) return 0; // in no language
     std::u32string letters;
     std::vector<std::size_t> starts;
     for (std::size_t at = 0; at < word.size();) {
         const auto [length, code] = Utf8::First(word.substr(at));
         letters += code < 0x80 ? code | 0x20 : code;
-        if (letters.back() < U'a') return 0; // numbers and the like
+        if (letters.back() < U'a' && letters.back() != U'\'') return 0; // numbers and the like
         starts.push_back(at);
         at += length;
     }
@@ -183,7 +183,9 @@ bool TextPiece::IsJapanese() const {
 }
 
 std::optional<TextPiece> TextPiece::TakeOff(float room) {
-    const std::size_t hyphen = HyphenEnd(text, room), end = hyphen > 0 ? hyphen : Division(text, room);
+    const std::size_t hyphen = HyphenEnd(text, room);
+    std::size_t end = hyphen > 0 ? hyphen : Division(text, room, 4, 5);
+    if (end == 0) end = Division(text, room, 3, 3); // rather than torn anywhere
     if (end == 0) return {};
     TextPiece first = *this;
     first.text = text.substr(0, end) + (hyphen > 0 ? "" : "-");
