@@ -160,7 +160,8 @@ public:
     std::vector<MetaCell> GetMetaCellsWithOccupantOfType(const MatchObjectDefinition& definition) const;
     // Where things of a chain stand, if asked only those nearest to a step of it. Nothing uses it yet.
     std::vector<MetaCell> GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain,
-                                                                int chainIndexToBiasToward = -1) const;
+                                                                int chainIndexToBiasToward = -1,
+                                                                bool allowDeadCells = false) const;
 
     // ---- Widgets over the things of the world: what belongs to a thing, and before that what a tap opens, arrows and
     // what a lesson shows.

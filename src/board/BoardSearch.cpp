@@ -164,8 +164,13 @@ std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfType(const MatchObjectDef
         places.push_back(object->GetMetaCell());
     return places;
 }
-std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain, int bias) const {
-    const auto members = GetStanding([&](const auto& kind) { return kind.HasChain && kind.locKey_Chain == chain; });
+std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain, int bias,
+                                                                   bool allowDeadCells) const {
+    auto members = GetStanding([&](const auto& kind) { return kind.HasChain && kind.locKey_Chain == chain; });
+    std::erase_if(members, [&](const Ref<DrawnObject>& member) {
+        const Ref<Cell> cell = member->GetMetaCell().Anchor();
+        return cell->Fogged() || !(cell->Alive() || allowDeadCells);
+    });
     const auto away = [&](const Ref<DrawnObject>& member) {
         return bias < 0 ? 0 : std::abs(member->Definition()->ChainPosition - bias);
     };

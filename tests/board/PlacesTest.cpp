@@ -176,15 +176,19 @@ TEST_F(Places, OfAChainTheNearestStepsAreFound) {
     const char* kinds[] = {"PR_C1", "PR_C2", "PR_C4", "PR_C4", "PR_A3"};
     for (int x = 0; x < 5; ++x) Put(kinds[x], x, 0);
     const MatchObjectDefinition& first = *MatchObjectDefinition::GetDefinition("PR_C1");
-    const auto found = [&](int bias) {
+    const auto found = [&](int bias, bool dead = false) {
         std::string columns;
-        for (const MetaCell& place : board->GetMetaCellsWithOccupantOfSameChainAs(first.EnglishChainName(), bias))
+        for (const MetaCell& place : board->GetMetaCellsWithOccupantOfSameChainAs(first.EnglishChainName(), bias, dead))
             columns += std::to_string(place.X());
         return columns;
     };
     EXPECT_EQ(found(-1), "0123");
     EXPECT_EQ(found(first.ChainPosition + 2), "123");
     EXPECT_EQ(found(first.ChainPosition), "0");
+    *Cell::DeadLevels = {{1, {.HP = 5}}};
+    board->GetCell(0, 0)->Die(1);
+    EXPECT_EQ(found(-1), "123");
+    EXPECT_EQ(found(first.ChainPosition, true), "0");
 }
 
 // Land, and what stands on it, wherever there is no fog; what stands there already stays.
