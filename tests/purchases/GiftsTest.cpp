@@ -195,7 +195,7 @@ TEST_F(Gifts, AreUnpackedOnThreeDays) {
     for (const char* day : {"3", "2"}) {
         EXPECT_TRUE(IsOffered("btn_NewPlayerGift"));
         Open("btn_NewPlayerGift");
-        play.Tap(std::string("UIPanel_NewPlayerGift/pack_") + day + "/btn");
+        play.Tap(std::string("UIPanel_NewPlayerGift/pack_") + day); // the card does what its button does
         Settle();
     }
     EXPECT_EQ(Gems(), gems + 360);

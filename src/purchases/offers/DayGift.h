@@ -131,16 +131,18 @@ private:
     }
 };
 
-// Its days come nearer while it is looked at. Until it is paid, a touch on any of them buys it.
+// Its days come nearer while it is looked at. Until it is paid, a touch on any of them buys it; then
+// it does what the day's button does.
 class DayGiftPanel : public PacksPanel {
 public:
     void OnRefresh() override {
         PacksPanel::OnRefresh();
         for (std::size_t i = 1; i <= data.packs.size(); ++i)
-            if (const Ref<Object> day = Container().GetObject().Find("pack_" + std::to_string(i)))
-                day->Get<PackCard>()->onClick = [this] {
-                    if (!data.all.OrvelID.empty()) Billing::TryMakePurchase(data.all);
-                };
+            if (const Ref<Object> day = Container().GetObject().Find("pack_" + std::to_string(i))) {
+                PackCard& card = *day->Get<PackCard>();
+                card.onClick = card.btn->onClick;
+                if (!data.all.OrvelID.empty()) card.onClick = [this] { Billing::TryMakePurchase(data.all); };
+            }
     }
     void OnOpened() override {
         TimerSystem::Instance().OnUpdatePerSecond.Connect(*this, [this] { Refresh(); });
