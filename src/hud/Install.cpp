@@ -11,6 +11,7 @@
 #include "hud/ExperienceBar.h"
 #include "hud/Opinions.h"
 #include "hud/RemoveTool.h"
+#include "hud/UIHelper.h"
 #include "hud/UIPanel_LevelUP.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "hud/UIPanel_Settings.h"
@@ -26,8 +27,10 @@ void ShowMainScreen() {
     if (!UIPanel_PellimarMainPanel::Current())
         Templates::Make(UIPanel_PellimarMainPanel::Template, &UIManager::GetUIParent(UILayer::Background));
     UIPanel_PellimarMainPanel::Current()->ShowMainPanel_ForLevelOrHome();
-    // Whoever hid it may have gone with the area that was left.
+    // Whoever hid it, or wrote something there, may have gone with the area that was left.
     UIPanel_PellimarMainPanel::Current()->SetAlpha(true);
+    UIHelper::CloseShowText();
+    UIHelper::HideTopMatchText();
 }
 // What everybody knows who has a garden, and workers that still stand about.
 void SetUpHome() {

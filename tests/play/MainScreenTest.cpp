@@ -223,6 +223,11 @@ TEST_F(MainScreenPlay, ALineOverTheBoardGoesByItself) {
     UIHelper::HideTopMatchText(); // while it still grows
     play.Wait(0.6f);
     EXPECT_FALSE(Has("label_ShowText"));
+
+    UIHelper::ShowText("Merge them here");
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    EXPECT_FALSE(Has("label_ShowText")) << "it went with the area";
 }
 
 TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
