@@ -5,6 +5,7 @@
 #include "foundation/Terms.h"
 #include "motion/SlideOut.h"
 #include "ui/PlateLabel.h"
+#include "ui/UIManager.h"
 #include "zoo/NewAnimals.h"
 #include "zoo/ZooSystem.h"
 
@@ -124,6 +125,7 @@ void UIPanel_HollowbyBook_Zoo::OnOpened() {
 }
 Routine UIPanel_HollowbyBook_Zoo::HidePopupTween() {
     if (!widget_setting) co_return;
+    if (UIManager::GetUIByPrefabName(PrefabName())) co_return; // another one covers it: it comes back as it is
     SlideOut(Container(), widget_setting->GetObject(), {0, -Below}, Slide);
     co_await RealSeconds{Slide};
 }

@@ -136,6 +136,7 @@ void UIPanel_Evaluate::OnOpened() {
     Tweens::New(annika).Unscaled().Append(annika, 1, MoveTo(place));
 }
 Routine UIPanel_Evaluate::HidePopupTween() {
+    if (UIManager::GetUIByPrefabName(PrefabName())) co_return; // another one covers it: it comes back as it is
     constexpr float leave = 0.5f;
     SlideOut(Container(), tween_transform->GetObject(), {-Aside, 0}, leave, InQuad);
     co_await RealSeconds{leave};

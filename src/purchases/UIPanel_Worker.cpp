@@ -111,6 +111,7 @@ void UIPanel_Worker::OnOpened() {
     if (IsFree()) OnFreeOffer->Raise();
 }
 Routine UIPanel_Worker::HidePopupTween() {
+    if (UIManager::GetUIByPrefabName(PrefabName())) co_return; // another one covers it: it comes back as it is
     constexpr float leave = 0.35f;
     if (const Ref<Object> he = Container().GetObject().Find("texture"))
         SlideOut(Container(), *he, Vec2() - Aside, leave, InBack);

@@ -268,6 +268,22 @@ TEST_F(ZooBook, LosesNobodyWhoWasToMerge) {
     EXPECT_THAT(Ducks(), ElementsAre(0, 1));
 }
 
+TEST_F(ZooBook, IsWholeAgainWhenTheShopOverItCloses) {
+    play.Set("Coins", "0");
+    play.Tap("btn_Book");
+    play.Wait(1);
+    play.Tap("btn_buy");
+    play.Wait(1);
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Wait(1);
+    ASSERT_FALSE(WidgetRoot::Find("UIPanel_HollowbyBook_Zoo/btn_buy")) << "coins are sold to who lacks them";
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    const auto window = WidgetRoot::Find("UIPanel_HollowbyBook_Zoo/Window");
+    ASSERT_TRUE(window);
+    EXPECT_EQ(window->widget->GetObject().Local().alpha, 1);
+}
+
 TEST_F(ZooBook, SellsTheYoungest) {
     Bring(2);
     const int price = Kind("CR_E1").ExchangePrice.num;
