@@ -41,7 +41,7 @@ void FogClouds::Awake() {
 void FogClouds::LateUpdate() {
     if (InputManager::InputJustPressed()) {
         stopped = std::exchange(answering, {});
-        if (stopped) { // it ends where it began
+        if (stopped && !parts[*stopped].calls) { // it ends where it began
             Part& part = parts[*stopped];
             part.breathesUntil = part.breathesFrom + std::ceil((Time::Softly() - part.breathesFrom) / Breath) * Breath;
         }

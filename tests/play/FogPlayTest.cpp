@@ -272,6 +272,7 @@ TEST(FogPlay, AnIslandOpensForWhatIsMade) {
                       .PrefabName = made});
     GoalManager::CheckMainFogUnLock();
     EXPECT_EQ(Area(name.c_str())->WaitsFor(), "0 / 1");
+    TapLand(play, name.c_str()); // it answers, and calls from then on
     DrawnObject::CreateInFreeCell(made, {});
     play.Wait(3);
     EXPECT_EQ(Area(name.c_str())->WaitsFor(), "1 / 1");
