@@ -50,6 +50,7 @@ constexpr Effects::Look looks[] = {
     {Config::CloudSmoke, "fx_Smoke", 4, 2.6f, 0.6f, 1.1f, 1.2f, 0, false, Rise},
     {Config::IsolatedEffect, "fx_Haze", 3, 5, 0.5f, 1.5f, 0.9f, 0, false, Rise},
     {Config::LevelIsDying, "fx_Smoke", 9, 5, 5, 1.6f, 2.2f, 0, false, Rise},
+    {"ParticleRoot_TileDeadeningInProgress", "fx_Smoke", 4, 1.6f, 0.6f, 0.5f, 1, 0, false, Rise},
     {Config::WindLootCarries, "fx_Spark", 4, 1.2f, 0.5f, 0.35f, -0.5f, 0, false, Rise},
     {"ParticleRoot_KeyIndicator", "fx_Spark", 3, 1.8f, 0.5f, 0.35f, 0.6f, 0, false, Rise},
     {"ParticleRoot_KeyholePendingMatch", "fx_Star", 4, 1.4f, 0.6f, 0.4f, 1.1f, 0, false, Circle},
