@@ -1,6 +1,7 @@
 #include "events/UIPanel_WeeklyEventTips.h"
 #include "fog/CloudView.h"
 #include "foundation/Terms.h"
+#include "ui/UIManager.h"
 
 void UIPanel_WeeklyEventTips::InitPanel() {
     SetUseBlur(false);
@@ -58,6 +59,7 @@ Routine UIPanel_WeeklyEventTips::ShowPopupTween() {
         .Append(lbl_continue->GetObject(), rise, FadeTo(1));
 }
 Routine UIPanel_WeeklyEventTips::HidePopupTween() {
+    if (UIManager::GetUIByPrefabName(PrefabName())) co_return; // another one covers it: it comes back as it is
     constexpr float part = 1.2f, fade = 0.3f;
     Tweens::New(*this)
         .Unscaled()
