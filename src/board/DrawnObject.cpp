@@ -12,6 +12,14 @@
 #include "motion/Effects.h"
 #include "motion/Tween.h"
 
+namespace {
+// It merges, goes, or is a picture alone: nothing else can be done with it.
+bool IsSpokenFor(MatchStateID state) {
+    using enum MatchStateID;
+    return state == ReservedForMatch || state == Matching || state == Dying || state == Death || state == Icon;
+}
+} // namespace
+
 // ---- What it is
 
 std::string DrawnObject::GetPrefabName() const {
@@ -69,16 +77,7 @@ int DrawnObject::GetSellValue() const {
     return dynamicSellValue.value_or(originalDefinition->GetSellValue(Game::InAnEventArea()));
 }
 bool DrawnObject::IsInASellableState() const {
-    switch (state) {
-    case MatchStateID::ReservedForMatch:
-    case MatchStateID::Matching:
-    case MatchStateID::Dying:
-    case MatchStateID::Death:
-    case MatchStateID::Icon:
-        return false;
-    default:
-        return !Game::InAnEventArea_Type2_ScorePuzzle() && Root().ActiveInScene();
-    }
+    return !IsSpokenFor(state) && !Game::InAnEventArea_Type2_ScorePuzzle() && Root().ActiveInScene();
 }
 bool DrawnObject::IsNail() const {
     return AnyPart([](const ObjectPart& part) { return part.IsNail(); });
@@ -229,17 +228,7 @@ void DrawnObject::UpdateSorting() {
 }
 
 bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie, float wait) {
-    switch (state) {
-    case MatchStateID::ReservedForMatch:
-    case MatchStateID::Matching:
-    case MatchStateID::Dying:
-    case MatchStateID::Death:
-    case MatchStateID::Icon:
-    case MatchStateID::Keyhole:
-        return false;
-    default:
-        break;
-    }
+    if (IsSpokenFor(state) || state == MatchStateID::Keyhole) return false;
     deathReason = reason;
     SetMatchState(MatchStateID::Dying);
     const auto shrink = [this, timeToShrinkAndDie] {

@@ -1,5 +1,6 @@
 #include "waiting/tutorial/UI_TutorData.h"
 #include "engine/Files.h"
+#include "engine/JsonLines.h"
 
 UI_TutorData UI_TutorData::GetData() {
     UI_TutorData data;
@@ -34,36 +35,10 @@ bool UI_TutorData::DeleteTutorData(std::string_view name) {
     return std::erase_if(lessons, [&](const UI_TutorAtomData& lesson) { return lesson.Name == name; }) > 0;
 }
 
-namespace {
-void Indent(const Json& value, std::string& text, std::size_t depth) {
-    const bool isList = value.IsList();
-    if ((!isList && !value.IsObject()) || value.IsNullOrEmpty()) return void(text += value.Write());
-    const auto line = [&](std::size_t spaces) { text += "\n" + std::string(4 * spaces, ' '); };
-    text += isList ? '[' : '{';
-    bool isFirst = true;
-    const auto begin = [&] {
-        if (!std::exchange(isFirst, false)) text += ',';
-        line(depth + 1);
-    };
-    for (const Json& item : value.Items()) {
-        begin();
-        Indent(item, text, depth + 1);
-    }
-    for (const auto& [name, member] : value.Members()) {
-        begin();
-        text += Json(name).Write() + ": ";
-        Indent(member, text, depth + 1);
-    }
-    line(depth);
-    text += isList ? ']' : '}';
-}
-} // namespace
 std::string UI_TutorData::ToText() const {
     Json::List rows;
     for (const UI_TutorAtomData& lesson : lessons) rows.push_back(lesson.GetDict());
-    std::string text;
-    Indent(Json(std::move(rows)), text, 0);
-    return text + "\n";
+    return WriteLines(Json(std::move(rows))) + "\n";
 }
 void UI_TutorData::PrintSaveTutorDataToFile(const std::filesystem::path& file) const {
     Files::Write(file, ToText());
