@@ -66,6 +66,18 @@ struct EventPlay : testing::Test {
         play.Wait(3);
         ASSERT_EQ(play.Value("area"), level);
     }
+    // A week later he has its ticket, and reaches its third step.
+    const QZEventDefinition* PlayTheEvent() {
+        play.StayAway(7 * Day);
+        play.Wait(15);
+        const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+        if (!event) return nullptr;
+        TravelTo(event->level);
+        play.Set("give", "eventtoken,600");
+        play.Wait(3);
+        EventTrack::OnSuccessEventPayPass(*event);
+        return event;
+    }
     void SeeAllSteps() {
         for (int i = 0; i < 400 && (play.Wait(0.5f), i < 20 || UIManager::HasUI()); ++i)
             if (WidgetRoot::Find("UIPanel_StageComplete/label_continue")) play.Tap("UIPanel_StageComplete");
@@ -648,16 +660,10 @@ TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
 
 // It counts from the next start of the game, and costs him nothing that he has begun, paid or won.
 TEST_F(EventPlay, TheServerMayChangeWhatGoesOn) {
-    play.StayAway(7 * Day);
-    play.Wait(15);
-    const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+    const QZEventDefinition* event = PlayTheEvent();
     ASSERT_TRUE(event);
     const std::string id = event->id, island = event->level;
     const DateTime start = event->when.start, end = event->when.end;
-    TravelTo(island);
-    play.Set("give", "eventtoken,600"); // the third step
-    play.Wait(3);
-    EventTrack::OnSuccessEventPayPass(*event);
     QZEventManager::TrackOf(*event).Take(0, RewardTrack::Free, Points(), EnumEconEarnType::REWARDED);
     const std::string ground = event->tileSet.at("Cell_Grass");
 
@@ -772,16 +778,10 @@ TEST_F(EventPlay, TheServerMayChangeWhatANeighbourHasBegun) {
 
 // What this device knows of the schedule is of yesterday then.
 TEST_F(EventPlay, GoesOnForWhoComesBackWhenItWasMadeLonger) {
-    play.StayAway(7 * Day);
-    play.Wait(15);
-    const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+    const QZEventDefinition* event = PlayTheEvent();
     ASSERT_TRUE(event);
     const std::string id = event->id, island = event->level;
     const DateTime start = event->when.start, end = event->when.end;
-    TravelTo(island);
-    play.Set("give", "eventtoken,600");
-    play.Wait(3);
-    EventTrack::OnSuccessEventPayPass(*event);
     play.Set("area", "Level_Home");
     const auto endsAt = [&](DateTime until) {
         const Json dates = Json::Object{{"start", start.ToString()}, {"end", until.ToString()}};
