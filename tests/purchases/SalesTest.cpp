@@ -124,6 +124,7 @@ TEST_F(Sales, OfSeasonsComeAndGoOnTheirDays) {
     };
     ComeOn("2026-10-19T20:00:00Z", 6);
     EXPECT_FALSE(Hangs("activity_CycleGift")) << "he is new here";
+    play.Service("latency", "0.5"); // sales are asked for already while the game starts
     for (const auto& [day, stall, tree] : year) {
         ComeOn(day);
         EXPECT_EQ(Hangs("_event_HalloweenGO"), stall) << day;
