@@ -7,16 +7,15 @@
 namespace {
 struct Flight {
     std::string to;
-    int points, icons; // that haven't arrived
-    double longest;    // no window waits for it after this moment
+    int points, icons;   // that haven't arrived
+    double awaited = -1; // until then windows wait for it
 };
 PerLevel<std::vector<std::shared_ptr<Flight>>> flights; // what flies is gone with the area
 } // namespace
 
 void FlyingPoints::Send(const std::string& icon, const std::string& to, int points, int icons,
                         const Rewards::From& from) {
-    constexpr double patience = 5;
-    const auto flight = std::make_shared<Flight>(to, points, std::min(points, icons), Time::UnscaledNow() + patience);
+    const auto flight = std::make_shared<Flight>(to, points, std::min(points, icons));
     const int count =
         EffectManager::Fly({.icon = icon, .to = to, .count = flight->icons, .from = from, .onHit = [flight] {
                                 flight->points -= flight->points / std::max(1, flight->icons--);
@@ -30,9 +29,13 @@ int FlyingPoints::To(const std::string& target) {
         if (flight->to == target) points += flight->points;
     return points;
 }
-// A prize for the points waits until they have been counted.
+// Those that come later keep nothing away: who goes on and on would never see a window.
+void FlyingPoints::Await() {
+    constexpr double patience = 5;
+    for (const auto& flight : *flights) flight->awaited = Time::UnscaledNow() + patience;
+}
 void FlyingPoints::Install() {
     Popups::InTheWay.Enter("points that are counted", [] {
-        return std::ranges::any_of(*flights, [](auto& flight) { return Time::UnscaledNow() < flight->longest; });
+        return std::ranges::any_of(*flights, [](auto& flight) { return Time::UnscaledNow() < flight->awaited; });
     });
 }

@@ -2,6 +2,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
+#include "events/FlyingPoints.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/ParticleManager.h"
@@ -24,6 +25,7 @@ void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) 
     coming->push_back({.timesDoneSoFar = step, .timesToComplete = steps, .rewards = {reward}, .give = [id] {
                            Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
                        }});
+    FlyingPoints::Await();
     Popups::Ask("events", [] {
         const std::vector<Data> all = std::exchange(*coming, {});
         if (all.empty()) return false; // it came with another
