@@ -64,7 +64,7 @@ AirBalloon& AirBalloon::Land(std::optional<WorldPoint> at) {
 bool AirBalloon::IsInView() const {
     const View& view = View::Instance();
     const Vec2 away = Thing().Position2D() - view.centre;
-    return std::max(std::abs(away.x), std::abs(away.y)) <= view.size * 0.8f;
+    return std::max(std::abs(away.x), std::abs(away.y)) <= view.size * 0.6f; // not below the buttons
 }
 void AirBalloon::ComeIntoView() {
     if (!IsInView()) Thing().SetRootPosition(PlaceNear(View::Instance().centre));

@@ -51,8 +51,11 @@ void UIPanel_Tip_AirBalloon::InitPanel() {
     label_continue->Show(allowClose);
 }
 void UIPanel_Tip_AirBalloon::OnOpened() {
-    constexpr float lock = 1.1f;
+    constexpr float lock = 1.1f, grows = 1;
     AirBalloonManager::ShowInRow();
+    Object& title = *Container().GetObject().Find("_title");
+    title.SetScale(0.01f);
+    Tweens::New(title).Unscaled().Append(title, grows, ScaleTo({1, 1}), OutQuad);
     Tweens::New(*this).Unscaled().Wait(lock).Call([this] {
         allowClose = true;
         label_continue->Show(true);

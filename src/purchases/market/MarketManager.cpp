@@ -8,7 +8,6 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/SeasonProductManager.h"
-#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Clock.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -248,10 +247,8 @@ void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const 
     if (Rewards::IsForZoo(goods.PrefabName)) goods.Target = RewardTargetType::Zoo; // he may have left it meanwhile
     if (GuideGate::Lesson() == "Market") // what he learns with lies there at once
         Rewards::Grant({goods}, earned, from);
-    else {
-        const Rewards::Granted sent = Rewards::Send({goods}, earned, from, Rewards::CurrentArea());
-        if (price && !sold->IsForFilm()) UIPanel_Tip_AirBalloon::Tell(sent);
-    }
+    else
+        Rewards::Send({goods}, earned, from, Rewards::CurrentArea());
     Commit();
     if (price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold->kind});
     Report(*sold, price);
