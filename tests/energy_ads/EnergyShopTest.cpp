@@ -20,7 +20,6 @@
 #include "persistence/Stream.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
-#include "purchases/market/MarketManager.h"
 #include "Purse.h"
 #include "ui/AdManager.h"
 #include "ui/UIManager.h"
@@ -415,7 +414,6 @@ TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
     play.Set("level", "9");
     KnowAll();
     const auto gems = [] { return Gems(); };
-    MarketManager& market = MarketManager::Instance();
     TimedJob job("kitchen", {}, [] {});
     job.Begin(4000);
     struct {
@@ -427,7 +425,6 @@ TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
         {"gems", GemFilm::WatchPremium, gems},
         {"gifts", [] { ADShopSystem::Watch("item1"); },
          [] { return ADShopSystem::Tasks().front().todayTotalCollectTimes; }},
-        {"market", [&] { market.ResetForFilm(); }, [&] { return int(!market.MayResetForFilm()); }},
         {"job", [&] { TimedJob::WatchFilm("kitchen", [&] { job.Shorten(); }); },
          [&] { return -job.SecondsLeft() / 500; }},
     };
@@ -435,7 +432,6 @@ TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
         play.Service("ads", answer);
         const bool isSeen = std::string_view(answer) == "succeed";
         for (const auto& [place, watch, has] : places) {
-            if (std::string_view(place) == "market" && std::string_view(answer) == "none") continue; // not offered
             const int before = has();
             watch();
             play.Wait(6);

@@ -102,13 +102,6 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
     EXPECT_EQ(Amount("Gems"), gems - 99);
     EXPECT_TRUE(isFull());
 
-    take();
-    EXPECT_TRUE(It().MayResetForFilm());
-    It().ResetForFilm();
-    play.Wait(5);
-    EXPECT_TRUE(isFull());
-    EXPECT_FALSE(It().MayResetForFilm()) << "once in six hours";
-
     play.Set("level", "13");
     play.Restart();
     for (const TabType tab : {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic})

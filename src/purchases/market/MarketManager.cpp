@@ -21,7 +21,7 @@
 
 namespace {
 using Type = EnumEconSpendType;
-constexpr const char *FilmKey = "market_film", *PresentKey = "market_first_crate";
+constexpr const char* PresentKey = "market_first_crate";
 constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
 
 bool IsOutOfSeason(const MarketProduct& product) {
@@ -77,13 +77,9 @@ void Report(const MarketProduct& product, const PrefabItem& price) {
 } // namespace
 
 void MarketManager::Install() {
-    SavedModules::Add(
-        {.key = "mk_market",
-         .save = [](QZBinaryWriter& writer) { writer(Instance()); },
-         .load = [](QZBinaryReader& reader) { reader(Instance()); },
-         .saveValues = [] { PlayerDataPrefs::Instance().SetLong(FilmKey, Instance().nextFilm.UnixSeconds()); },
-         .loadValues =
-             [] { Instance().nextFilm = DateTime::FromUnixSeconds(PlayerDataPrefs::Instance().GetLong(FilmKey)); }});
+    SavedModules::Add({.key = "mk_market",
+                       .save = [](QZBinaryWriter& writer) { writer(Instance()); },
+                       .load = [](QZBinaryReader& reader) { reader(Instance()); }});
 }
 
 // ---- The goods
@@ -263,16 +259,4 @@ bool MarketManager::ResetForGems() {
     Refresh();
     Commit();
     return true;
-}
-bool MarketManager::MayResetForFilm() const {
-    const DateTime now = TimerService::UtcNow();
-    return (now >= nextFilm || nextFilm > now + double(RefreshSeconds)) && AdManager::CanShowAD_Normal();
-}
-void MarketManager::ResetForFilm() {
-    if (!MayResetForFilm()) return;
-    AdManager::PlayAd(AdManager::ADTag::CoinShop, [this] {
-        nextFilm = TimerService::UtcNow() + double(RefreshSeconds);
-        Refresh();
-        Commit();
-    });
 }

@@ -5,8 +5,7 @@
 #include "persistence/DateText.h"
 #include "purchases/market/MarketProduct.h"
 
-// The market of the village. Every six hours it is filled up with other goods; for gems, or now and then for a film,
-// that happens at once.
+// The market of the village. Every six hours it is filled up with other goods; for gems that happens at once.
 class MarketManager : public Singleton<MarketManager> {
 public:
     using Product = std::shared_ptr<MarketProduct>;
@@ -35,8 +34,6 @@ public:
     static bool IsPresent(const MarketProduct& product);
     // Other goods at once. False: he lacks the gems.
     bool ResetForGems();
-    bool MayResetForFilm() const;
-    void ResetForFilm();
 
     // Something was sold or given away, or the goods are others.
     inline static PerRun<Signal<>> OnChanged;
@@ -64,7 +61,7 @@ private:
     void Deliver(const Product& product, const PrefabItem& price, const Rewards::From& from);
     Products products;
     std::vector<MarketProduct> unknownGoods, unknownPacks; // of slots that no sheet has today, until it is filled up
-    DateTime next, nextFilm;
+    DateTime next;
     bool isFilled = false;                   // in this run, perhaps with nothing
     std::map<TabType, std::string> families; // of the events whose goods are sold
     Season season = Season::NONE;            // whose seeds are sold

@@ -175,9 +175,6 @@ void UIPanel_Market::AddFoot(Rect foot) {
         .Add<PushButton>("btn_Reset", foot.CutRight(330, 20), Look::Grape, Say("window.market.button.reset", gems),
                          Skin::Value)
         .onClick = [this] { AskReset(); };
-    btn_Film = Container().Add<PushButton>("btn_Film", foot.CutRight(300, 20), Look::Sky,
-                                           Say("window.market.button.reset", "<sprite name=icon_AD>"), Skin::Value);
-    btn_Film->onClick = [] { MarketManager::Instance().ResetForFilm(); };
     Container().Add<Sprite>("clock", foot.CutLeft(56, 12).Middle(52, 52), "icon_Clock");
     label_CountDown = Container().Add<Label>("label_CountDown", foot, "", Skin::Dark(30, TextStyle::Align::Left));
 }
@@ -259,7 +256,6 @@ void UIPanel_Market::OnRefresh() {
     }
     until = MarketManager::Instance().GetMarketRefreshTime();
     if (!label_CountDown) return;
-    btn_Film->Show(MarketManager::Instance().MayResetForFilm());
     Countdown::On(*label_CountDown, {.end = until, .form = NewGoodsIn});
 }
 void UIPanel_Market::OnOpened() {

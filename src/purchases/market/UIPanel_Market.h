@@ -60,7 +60,6 @@ private:
     Ref<TabRow> tabs;
     Ref<LongList<UI_Market_CardItem>> list;
     Ref<Label> label_CountDown, purse; // how much he has
-    Ref<PushButton> btn_Film;
     DateTime until;
     bool isChanging = false; // the old goods slide out of sight
     std::string gift;        // from a lesson
