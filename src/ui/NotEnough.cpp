@@ -1,6 +1,5 @@
 #include "ui/NotEnough.h"
 #include "definitions/Currencies.h"
-#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
@@ -12,7 +11,7 @@ std::function<void()> NotEnough::ShopOf(CurrencyID id) {
     return HasShop(id) ? shops->at(id) : std::function<void()>();
 }
 bool NotEnough::HasShop(CurrencyID id) {
-    return shops->contains(id) && (id != CurrencyID::Premium || Game::CanMakePurchase());
+    return shops->contains(id);
 }
 
 void NotEnough::Install() {

@@ -6,7 +6,7 @@ class NotEnough {
 public:
     // Whoever sells a currency enters what opens his shop for it.
     static void AddShop(CurrencyID id, std::function<void()> open);
-    // None while nobody sells it: gems cost money, and that may be locked.
+    // None if nobody sells it.
     static std::function<void()> ShopOf(CurrencyID id);
     static bool HasShop(CurrencyID id);
     static void Install();

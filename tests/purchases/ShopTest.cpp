@@ -1,5 +1,6 @@
 #include "bridge/local/ServiceMemory.h"
 #include "engine/widgets/Controls.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "FreshFolder.h"
 #include "persistence/Commit.h"
@@ -178,6 +179,26 @@ TEST_F(MonthlyBasket, BringsItsGoodsOnEachOfThirtyDaysOnce) {
     play.Wait(Soon);
     EXPECT_EQ(Take(), 22);
     EXPECT_EQ(Left(), 29);
+}
+
+TEST_F(MonthlyBasket, IsStillFoundWhenPurchasesAreLocked) {
+    Buy();
+    play.Wait(Soon);
+    play.ClosePanels();
+    *Game::NoPurchaseModeOn = true;
+    play.Wait(1);
+    play.Tap("btn_Diamond_Add");
+    play.Wait(1);
+    const Ref<UIPanel_NewShop> shop = UIManager::TryGetUI<UIPanel_NewShop>();
+    ASSERT_TRUE(shop);
+    EXPECT_TRUE(shop->data.gems.empty());
+    const std::vector<Pack> baskets = shop->data.baskets;
+    EXPECT_TRUE(std::ranges::none_of(baskets, &Pack::IsSold));
+    const auto his = std::ranges::find(baskets, Say("SceneUI/PremiumShop/MonthlyCardTitle"), &Pack::name);
+    ASSERT_NE(his, baskets.end());
+    his->take();
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim");
 }
 
 // The store needs a moment until its window is there.

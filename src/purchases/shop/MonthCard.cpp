@@ -355,9 +355,8 @@ void MonthCard::Install() {
         {.owns = [](const auto& pack) { return pack.SubscriptionDays > 0; }, .paid = Begin, .doubles = false});
     UIPanel_NewShop::AddShelf("month card", {.rank = 20, .packs = OnTheShelf});
     UIPanel_NewShop::AddShelf("coins of the day", {.rank = 30, .packs = CoinsOfTheDay});
-    PipManager::Add("btn_Diamond_Add", [] {
-        return ShopSaveUnit::DailyPassReceiveInToday() ||
-               (Game::CanMakePurchase() && ShopSaveUnit::CanClaimFreeReward()); // the shop has it
+    PipManager::Add("btn_Diamond_Add", [] { // the shop has it
+        return ShopSaveUnit::DailyPassReceiveInToday() || ShopSaveUnit::CanClaimFreeReward();
     });
     Moments::Enter("area entry", "area tasks", [asked = false]() mutable {
         if (Game::InAHomeArea() && !std::exchange(asked, true)) Ask();

@@ -1,6 +1,7 @@
 #include "purchases/shop/UIPanel_NewShop.h"
 #include "engine/drawing/Raster.h"
 #include "foundation/Clock.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/Component_CurrencyBar.h"
 #include "purchases/Billing.h"
@@ -56,13 +57,18 @@ private:
 
 void UIPanel_NewShop::InitPanel() {
     SetClosedBeside(false);
-    constexpr float shelf = 356;
-    Rect room = AddFrame({1760, 940}, Look::Coral, Say("screen.shop.title"));
+    const bool hasGems = !data.gems.empty();
+    const float shelf = hasGems ? 356 : 76;
+    Rect room = AddFrame({1760, 584 + shelf}, Look::Coral, Say("screen.shop.title"));
     AddRoof(room.CutTop(Awning::Height));
     room = room.Inside(8, 0);
     const Rect below = room.CutBottom(shelf, Skin::Cards);
     AddBaskets(room);
-    AddGems(below);
+    if (hasGems)
+        AddGems(below);
+    else // there are other ways to them
+        Container().Add<Label>("label_Source", below, Say("screen.gems.source", "<sprite name=icon_Crystals>"),
+                               Skin::Dark(Skin::Value));
 }
 // What the player has hangs on both sides of the title.
 void UIPanel_NewShop::AddRoof(Rect roof) {
@@ -73,7 +79,7 @@ void UIPanel_NewShop::AddRoof(Rect roof) {
     Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems,
                                            true);
 
-    if (!Billing::blackFridayDouble(TimerService::UtcNow())) return;
+    if (data.gems.empty() || !Billing::blackFridayDouble(TimerService::UtcNow())) return;
     const std::string text = Say("window.shop.double");
     const float width = Canvas::TextWidth(text, Skin::Note) + 40;
     Tag& tag = Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, 8));
@@ -121,6 +127,10 @@ UIPanel_NewShop::Data UIPanel_NewShop::Now() {
     std::ranges::stable_sort(inOrder, {}, &Shelf::rank);
     for (const Shelf* shelf : inOrder)
         Guarded("A shelf of the shop", [&] { std::ranges::move(shelf->packs(), std::back_inserter(data.baskets)); });
+    if (!Game::CanMakePurchase()) { // what is given stays, and what was paid
+        std::erase_if(data.baskets, [](const Pack& pack) { return pack.IsSold(); });
+        return data;
+    }
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
         if (pack->IsCurrencyPack && Contains(pack->Tags, "shop")) data.gems.push_back(*pack);
     std::ranges::stable_sort(data.gems, {}, &PremiumCurrencyPackDefinition::Cost);
