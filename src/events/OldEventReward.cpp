@@ -15,6 +15,7 @@
 #include "foundation/TimerSystem.h"
 #include "persistence/CommitTogether.h"
 #include "persistence/Prefs.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -59,8 +60,8 @@ void MarkBalloon() {
     sender->clear();
 }
 
-bool Give(SaveData_Event& record) {
-    const QZEventDefinition* event = QZEventManager::Find(record.id); // another device may not know it
+bool Give(SaveData_Event& record, const Json& info) {
+    const std::string name = info.GetString("name"), hero = info.GetString("hero"); // older versions kept neither
     std::vector<RewardItem> gifts;
     bool isOwed = false;
     const bool isAny = CommitTogether([&] {
@@ -70,12 +71,12 @@ bool Give(SaveData_Event& record) {
                 Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
             else if (Rewards::Owe(gift)) {
                 isOwed = true;
-                if (event) *sender = event->npcEvent ? event->bannerIcon : event->mainIcon;
+                if (!hero.empty()) *sender = hero;
             }
         return !gifts.empty();
     });
     if (!isAny) return false;
-    if (!isOwed && event) Toast::ShowTip(Say(event->name));
+    if (!isOwed && !name.empty()) Popups::Ask("greeting", [name] { Toast::ShowScreenTipFlyTip(Say(name)); });
     Json::List list;
     for (const RewardItem& gift : gifts) list.push_back(Write(gift));
     QZAnalyticsHelper::TrackEvent_QZEventOldReward(record.id, Json(list));
@@ -95,7 +96,11 @@ void OldEventReward::Keep(const QZEventDefinition& event) {
         needs.emplace_back(tier.scoreThreshold);
     }
     Json all = Kept();
-    all.Set(event.id, Json::Object{{"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}});
+    all.Set(event.id, Json::Object{{"prefabItems_free", free},
+                                   {"prefabItems", pass},
+                                   {"levelInfos", needs},
+                                   {"name", event.name},
+                                   {"hero", event.npcEvent ? event.bannerIcon : event.mainIcon}});
     PlayerDataPrefs::Instance().SetCustomObject(Key, all);
 }
 
@@ -133,5 +138,5 @@ bool OldEventReward::GiveWhatIsLeft(SaveData_Event& record, const Json& info) {
     if (!EventNpcHelper::IsEventNpcID(record.id) &&
         record.track.Reached(record.progress) >= float(record.track.steps.size()))
         EventProfileManager::TakeWhatIsLeft(record.end);
-    return Give(record);
+    return Give(record, info);
 }
