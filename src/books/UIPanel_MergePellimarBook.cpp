@@ -167,7 +167,6 @@ void UIPanel_MergePellimarBook::ShowFace(FaceCard& card, int i) {
     const MatchObjectDefinition& npc = *chain.back();
     const bool isHome = npc.DiscoveryState == Discovered, isChosen = i == currCharacterIndex, isNew = IsNew(chain);
     card.Show({.picture = NPCObject::SkinOf(npc.PrefabName + "_Icon"),
-               .name = isHome ? npc.ChainName() : "",
                .isChosen = isChosen,
                .isUnknown = !isHome,
                .isNew = isNew,

@@ -78,6 +78,15 @@ void UI_Book_CharacterContainer::AddStory(Rect room) {
     page->Add<Label>("label_Info", room.Inside(8, 0),
                      Say("piece.description." + (isHome ? self.back()->PrefabName : "NPC_Locked")), Skin::Dark(30));
 }
+// Not while a finger is on one of them: the page is made anew, and the tap would be lost.
+void UI_Book_CharacterContainer::ChangeIn(float seconds) {
+    Tweens::After(GetObject(), seconds, [this] {
+        constexpr float soon = 0.05f;
+        const auto isPressed = [](const Ref<Widget>& one) { return one && one.As<TouchArea>()->Pressed(); };
+        if (isPressed(sprite_CharacterIcon) || std::ranges::any_of(bookItems, isPressed)) return ChangeIn(soon);
+        onChanged();
+    });
+}
 // His things lead to him.
 void UI_Book_CharacterContainer::AddPieces(Rect room) {
     constexpr float sparks = 0.7f; // seconds: as long as the opened gift is seen to go
@@ -88,7 +97,7 @@ void UI_Book_CharacterContainer::AddPieces(Rect room) {
     for (std::size_t i = 0; i + 1 < self.size(); ++i) {
         UI_Book_Item& item = page->Add<UI_Book_Item>("UI_Book_Item" + std::to_string(i), room.CutLeft(width));
         item.Set(*self[i], i == 0);
-        item.onOpened = [this] { Tweens::After(GetObject(), sparks, onChanged); };
+        item.onOpened = [this] { ChangeIn(sparks); };
         bookItems.push_back(item);
     }
     room = room.AtTop(UI_Book_Item::Height - UI_Book_Item::WordsHeight);

@@ -18,6 +18,7 @@ private:
     void AddStory(Rect room);
     void AddPieces(Rect room);
     void AddCoats(Rect room);
+    void ChangeIn(float seconds);
     DiscoveryChain::Members self;
     std::vector<NpcSkinManager::Coat> coats;
     bool isDressing = false;
