@@ -17,8 +17,8 @@ std::string AllDone(double seconds) {
 
 void UIPanel_DailyObjectives::InitPanel() {
     // Low enough for the counters, which come over the panel while something flies to them.
-    const Rect window(std::min(1440 * Skin::Widening(), size.x - 100), 900);
-    Rect room = AddWindowAt(window.Moved(0, -50), Look::Leaf, Say("window.daily.quest.information.title"));
+    const Rect window(std::min(1440 * Skin::Widening(), size.x - 100), 914); // four tasks are seen
+    Rect room = AddWindowAt(window.Moved(0, -57), Look::Leaf, Say("window.daily.quest.information.title"));
     rewards.clear();
     const std::size_t count = DailyGoalsManager::PermanentCircle().size();
     places = room.CutTop(172, Skin::Tabs).Columns(int(count), Skin::Cards);
