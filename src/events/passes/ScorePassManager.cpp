@@ -91,7 +91,10 @@ TrackPanel::Data ScorePassManager::Tell() const {
                        .showsInside = true,
                        .pointsAtPrice = true,
                        .partly = isPast ? 0 : float(player.curentExperience) / float(std::max(1, needed)),
-                       .parts = std::to_string(player.curentExperience) + "/" + std::to_string(needed)},
+                       // Beside the last step, which stands apart, there is no room for it.
+                       .parts = player.curentLevel + 1 < last
+                                    ? std::to_string(player.curentExperience) + "/" + std::to_string(needed)
+                                    : ""},
             .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition()}};
 }
 // Without the ticket each prize is touched by itself.
