@@ -97,6 +97,7 @@ TrackPanel::Data Now() {
                              UIManager::CloseAllUI();
                              if (event->IsLive()) Level::EnterLevelAndChargeEnergy(event->level);
                          }},
+            .note = Say("Script/Event_GoldenTicketAvailabl"),
             .track = track,
             .points = points,
             .manner = {.points =

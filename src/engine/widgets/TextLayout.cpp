@@ -70,12 +70,12 @@ private:
         auto& runs = line.runs;
         if (!runs.empty() && line.width == x) x += GapBetween(runs.back().picture.empty(), piece);
         const std::string blanks(std::size_t(piece.blanks), ' ');
-        const bool goesOn =
-            !runs.empty() && piece.picture.empty() && runs.back().picture.empty() && runs.back().colour == piece.colour;
+        const bool goesOn = !runs.empty() && piece.picture.empty() && runs.back().picture.empty() &&
+                            runs.back().colour == piece.colour && runs.back().isStruck == piece.isStruck;
         if (goesOn)
             runs.back().text += piece.text + blanks;
         else
-            runs.push_back({piece.text + blanks, piece.picture, piece.colour, x});
+            runs.push_back({piece.text + blanks, piece.picture, piece.colour, piece.isStruck, x});
         x += WidthOf(piece);
         line.width = x;
         x += blank * float(piece.blanks);
@@ -277,6 +277,20 @@ const TextLayout& Caption::Layout(Vec2 room) const {
     }
     return layout;
 }
+namespace {
+// In one stroke, also over the gap between a picture and its number.
+void Strike(const Brush& brush, const TextLayout::Line& line, Vec2 start, const TextStyle& style) {
+    const auto isStruck = [](const TextLayout::Run& run) { return run.isStruck; };
+    const auto first = std::ranges::find_if(line.runs, isStruck);
+    if (first == line.runs.end()) return;
+    const TextLayout::Run& last = *std::find_if(line.runs.rbegin(), line.runs.rend(), isStruck);
+    const Colour colour = style.rimWidth > 0 ? style.rim : style.colour; // seen on the letters
+    const float half = style.size * 0.065f, beyond = style.size * 0.15f;
+    brush.Box({.radius = half, .face = colour, .faceBelow = colour},
+              Rect::Sides(start.x + first->x - beyond, start.y - half, start.x + last.x + last.width + beyond,
+                          start.y + half));
+}
+} // namespace
 void Caption::Draw(const Brush& brush, const Rect& area) const {
     using Align = TextStyle::Align;
     const TextLayout& laid = Layout(area.Size());
@@ -304,6 +318,7 @@ void Caption::Draw(const Brush& brush, const Rect& area) const {
             brush.Text(std::string_view(run.text).substr(0, TakeLetters(run.text, letters)), {left + run.x, y},
                        written);
         }
+        Strike(brush, line, {left, y}, written);
         y -= step;
     }
 }

@@ -2,9 +2,9 @@
 #include "engine/widgets/Brush.h"
 #include <optional>
 
-// A text on its lines. It may hold colours "[F10907]red[-]", pictures "<sprite name=icon_Coins>" and line breaks. What
-// is too long for its room wraps where more lines fit, else it shrinks; no word is cut that fits when it is smaller. It
-// comes out the same with and without a screen.
+// A text on its lines. It may hold colours "[F10907]red[-]", pictures "<sprite name=icon_Coins>", line breaks, and what
+// is struck out: "[s]450[/s]". What is too long for its room wraps where more lines fit, else it shrinks; no word is
+// cut that fits when it is smaller. It comes out the same with and without a screen.
 struct TextLayout {
     static constexpr float LineHeight = 1.25f; // of the size
     static constexpr float LeastShare = 0.8f;  // smaller than that, Japanese breaks inside a word
@@ -14,7 +14,8 @@ struct TextLayout {
     struct Run {
         std::string text, picture;
         std::optional<Colour> colour; // none: the label's own
-        float x = 0, width = 0;       // from the line's left end
+        bool isStruck = false;
+        float x = 0, width = 0; // from the line's left end
     };
     struct Line {
         std::vector<Run> runs;

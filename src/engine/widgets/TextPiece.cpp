@@ -78,6 +78,11 @@ private:
             return fresh = true;
         }
         if (Skip("[b]") || Skip("[/b]")) return true; // all of it is bold
+        if (Skip("[s]")) return fresh = isStruck = true;
+        if (Skip("[/s]")) {
+            isStruck = false;
+            return fresh = true;
+        }
         const std::size_t end = rest.find(']');
         if (rest[0] != '[' || (end != 7 && end != 9)) return false;
         const std::string_view code = rest.substr(1, end - 1);
@@ -123,12 +128,13 @@ private:
         if (afterBlank && NeverBegins(letter)) start = Start::Never; // as French writes them
         pieces.push_back({.start = start});
         if (!colours.empty()) pieces.back().colour = colours.back();
+        pieces.back().isStruck = isStruck;
         fresh = false;
     }
     std::string_view rest;
     std::vector<TextPiece> pieces;
     std::vector<Colour> colours;
-    bool fresh = true, alone = false, neverEnds = false;
+    bool fresh = true, alone = false, neverEnds = false, isStruck = false;
     char32_t last = 0;
 };
 
@@ -201,6 +207,7 @@ std::vector<TextPiece> TextPiece::Letters() const {
         const std::size_t length = Utf8::First(rest).length;
         TextPiece& letter = letters.emplace_back();
         letter.colour = colour;
+        letter.isStruck = isStruck;
         letter.text = rest.substr(0, length);
         letter.width = WidthOf(letter.text);
         rest.remove_prefix(length);

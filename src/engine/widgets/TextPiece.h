@@ -10,6 +10,7 @@ struct TextPiece {
 
     std::string text, picture;
     std::optional<Colour> colour;
+    bool isStruck = false; // it doesn't hold any more
     int blanks = 0;
     float width = 0; // without the blanks
     Start start = Start::Never;

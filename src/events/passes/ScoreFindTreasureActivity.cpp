@@ -160,6 +160,7 @@ TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
                              // Without a site he needs what becomes one.
                              QuestFinder::Find(mission, "", mission == GameActionTypeID::Create ? "building" : "");
                          }},
+            .note = Say("Script/Event_GoldenTicketAvailabl"),
             .manner = {.takesByAny = true},
             .ticket = {.price = PrefabItem("gems", data->GoldPassPrice), .take = [] { Instance().TryBuyGoldPass(); }}};
 }

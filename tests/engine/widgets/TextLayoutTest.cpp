@@ -95,6 +95,9 @@ TEST(TextLayout, KeepsColoursAndPicturesInTheirPlace) {
     EXPECT_EQ(runs[3].colour, Colour::Hex("FF0000"));
     EXPECT_EQ(runs[4].width, 40);
     EXPECT_NEAR(runs[5].x, runs[4].x + 44, 0.01f) << "a little apart";
+    const auto old = TextLayout("Free [s]<sprite name=icon_Coins>45[/s]!", 20, {}, 2).lines[0].runs;
+    ASSERT_EQ(old.size(), 4u);
+    EXPECT_TRUE(!old[0].isStruck && old[1].isStruck && old[2].isStruck && !old[3].isStruck);
     // A price stays with its picture; what is no markup is text.
     EXPECT_EQ(Laid(TextLayout("only <sprite name=icon_Coins>45", 20, {80, 0}, 2)), "only|<icon_Coins>45");
     EXPECT_EQ(Laid(TextLayout("[Ben] <3 [12345] <sprite name=", 20, {}, 2)), "[Ben] <3 [12345] <sprite name=");
