@@ -42,17 +42,18 @@ void UIPanel_EnergyPass::Fill(Column& column, int i) {
     const bool isReached = step.need <= data.level, isTaken = track.IsTaken(i, RewardTrack::Pass),
                isReady = track.hasPass && isReached && !isTaken;
     const std::string from = Say("Obj/MiniGames/Unlock", std::to_string(step.need));
+    const Look claim = track.hasPass ? Look::Leaf : Look::Grape; // before that a touch pays
     Pack pack{.name = Say("window.container.chance") + Inline(gift),
               .note = from,
               .picture = UIGlobal::GetGiftRewardShowPrefabName(gift),
               .taken = Say("window.market.item.claimed"),
               .dot = isReady ? "!" : "",
               .button = Say(isReached ? "common.button.claim" : "Obj/DuzarUdir/tips12"),
-              .buttonLook = isReached ? Look::Leaf : Look::Off};
+              .buttonLook = isReached ? claim : Look::Off};
     if (isTaken)
         pack.state = Pack::State::Taken;
     else if (isReached)
-        pack.state = Pack::State::Ready;
+        pack.state = isReady ? Pack::State::Ready : Pack::State::Premium;
     column.prize->Set(std::move(pack));
     column.prize->onClick = column.prize->btn->onClick = [=, this, &btn = *column.prize->btn] {
         if (!data.track.hasPass) return Billing::TryMakePurchase(data.pack);
