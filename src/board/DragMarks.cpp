@@ -33,7 +33,9 @@ std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
 
 void DragMarks::DrawFootprint(Canvas& canvas, const MatchObjectDefinition& kind, WorldPoint at, Colour colour,
                               float alpha) {
-    const int width = kind.WidthInTiles, height = kind.HeightInTiles;
+    DrawFootprint(canvas, kind.WidthInTiles, kind.HeightInTiles, at, colour, alpha);
+}
+void DragMarks::DrawFootprint(Canvas& canvas, int width, int height, WorldPoint at, Colour colour, float alpha) {
     const Vec2 cell = Vec2{Board::TileW, Board::TileH} * View::PixelsPerUnit();
     const Vec2 extents = cell * (float(width + height) / 4);
     const PixelPoint centre = View::ToPixels(at);
@@ -50,6 +52,10 @@ void DragMarks::DrawFootprint(Canvas& canvas, const MatchObjectDefinition& kind,
             raster.Draw(Figure::Polygon({points[i], points[(i + 1) % points.size()]}).Grown(cell.y * 0.025f), colour);
     };
     canvas.DrawBaked(key, {centre, extents}, paint, alpha);
+}
+float DragMarks::Pulse(double begun) {
+    constexpr double Down = 0.3; // seconds, and as many up again
+    return float(0.75 + 0.25 * std::cos((Time::Softly() - begun) / Down * std::numbers::pi));
 }
 
 DragMarks& DragMarks::Show(DrawnObject& dragged) {
@@ -76,14 +82,14 @@ void DragMarks::Draw(Canvas& canvas) {
                 !Contains(partners, other))
                 DrawFootprint(canvas, *other->Definition(), other->Position2D(), partnerColour, 0.35f);
     for (const auto& partner : partners)
-        DrawFootprint(canvas, *partner->Definition(), partner->Position2D(), partnerColour, 1);
+        DrawFootprint(canvas, *partner->Definition(), partner->Position2D(), partnerColour, Pulse(begun));
     if (MasterObjectMover::IsDraggingOverBasket()) return; // it has no place on the land there
     const MetaCell& target = dragged->TargetMetaCell();
     DrawFootprint(canvas, *dragged->Definition(), target ? target.Center() : dragged->Position2D(),
                   !isRight   ? wrongColour
                   : canMerge ? Colour()
                              : lastColour,
-                  1);
+                  isRight && canMerge ? Pulse(begun) : 1);
 }
 Bounds DragMarks::WorldBounds() const {
     return Board::Current()->GetBounds();

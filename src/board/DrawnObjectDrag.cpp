@@ -13,6 +13,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
+#include "motion/Pulse.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
@@ -90,8 +91,9 @@ void DrawnObject::StartingDrag() {
     marks = DragMarks::Show(*this);
     Tween::MoveTo(*this, "Lift", 0.12f, RestingPosition().XY() + Vec2{0, 0.5f});
     Tween::ScaleTo(*this, "Lift", 0.12f, RestingScale() * 1.15f);
+    if (definition->Matchable() || IsWildcard()) Component_LightFlash::Pulse(*this, true, 0.35f, 0.25f);
     boostPartners = FindBoostTargets();
-    for (const auto& target : boostPartners) target->SetShining(true);
+    for (const auto& target : boostPartners) Component_LightFlash::Set(*target, true);
     TellParts(&ObjectPart::Dragged, true);
 }
 bool DrawnObject::Dragging_CanBeMovedMOM() const {
@@ -184,6 +186,7 @@ void DrawnObject::RemoveHighlight() {
     if (!marks) return;
     Scene::Instance().Destroy(marks->GetObject());
     marks = nullptr;
+    Component_LightFlash::Pulse(*this, false);
     ClearBoostMatchsLight();
     FillClear();
     Tween::EaseBackToOriginalPosition(*this);

@@ -8,6 +8,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
+#include "motion/Pulse.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "ui/GuideGate.h"
@@ -212,5 +213,5 @@ std::vector<Ref<DrawnObject>> DrawnObject::FindBoostTargets() const {
 }
 void DrawnObject::ClearBoostMatchsLight() {
     for (const auto& target : std::exchange(boostPartners, {}))
-        if (target) target->SetShining(false);
+        if (target) Component_LightFlash::Set(*target, false);
 }

@@ -21,7 +21,7 @@ constexpr float DragStart = 10;              // so far up or to the right until 
 constexpr float RemoveSeconds = 2.5f;        // a thing takes so long to go
 constexpr float DustAt[] = {0.6f, 1.8f};     // under the spade meanwhile
 constexpr Colour DarkRed = Rgb(0xB3261E);    // of the spade where there is nothing for it
-constexpr Colour RightPlace = Rgb(0xFFF3A0); // of the ground below what it would take
+constexpr Colour GroundHere = Rgb(0xFFF3A0); // of the ground below it
 constexpr Colour Flash = Rgb(0xFFD21F);      // below all others that it may take
 } // namespace
 
@@ -43,8 +43,9 @@ public:
         spade.picture->layer = SortingLayer::Above;
         return spade;
     }
-    void Show(WorldPoint at, const Ref<DrawnObject>& over) {
+    void Show(WorldPoint at, const Ref<DrawnObject>& over, bool isOnCell = false) {
         thing = over;
+        onCell = isOnCell;
         GetObject().SetPosition(Vec3(over ? over->Position2D() : at));
         picture->tint.colour = DarkRed;
         picture->tint.amount = over ? 0 : 0.6f;
@@ -59,7 +60,11 @@ public:
         for (const Ref<DrawnObject>& one : takable)
             if (one && one != thing)
                 DragMarks::DrawFootprint(canvas, *one->Definition(), one->Position2D(), Flash, alpha);
-        if (thing) DragMarks::DrawFootprint(canvas, *thing->Definition(), thing->Position2D(), RightPlace);
+        const float bright = DragMarks::Pulse();
+        if (thing)
+            DragMarks::DrawFootprint(canvas, *thing->Definition(), thing->Position2D(), GroundHere, bright);
+        else if (onCell)
+            DragMarks::DrawFootprint(canvas, 1, 1, WorldPoint(GetObject().World().position.XY()), GroundHere, bright);
     }
     Bounds WorldBounds() const override { return Board::Current() ? Board::Current()->GetBounds() : Bounds(); }
     std::vector<Ref<DrawnObject>> takable;
@@ -78,6 +83,7 @@ private:
     };
     Ref<Picture> picture;
     Ref<DrawnObject> thing;
+    bool onCell = false;
 };
 
 // ---- Its button
@@ -190,7 +196,7 @@ void RemoveTool::UpdateDragPosition() {
     const WorldPoint at = View::ToWorld(FingerPosition());
     const Ref<Cell> cell = Board::Current() ? Board::Current()->GetCell(at) : nullptr;
     const Ref<DrawnObject> thing = UnderFinger();
-    removeIcon->Show(cell ? cell->Center() : at, thing && CanRemove(*thing) ? thing : nullptr);
+    removeIcon->Show(cell ? cell->Center() : at, thing && CanRemove(*thing) ? thing : nullptr, bool(cell));
 }
 
 void RemoveTool::AddLevelObjectsFlash() {

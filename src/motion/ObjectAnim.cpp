@@ -33,11 +33,11 @@ void ObjectAnim::StopPotentialMatch(ObjectBody& partner) {
 }
 void ObjectAnim::PlayPotentialMatch_OnOwner(ObjectBody& owner) {
     Tween::StopBaseAnims(owner);
-    Component_LightFlash::Set(owner, true);
+    owner.SetShining(true);
 }
 void ObjectAnim::StopPotentialMatch_OnOwner(ObjectBody& owner) {
     Tween::EnableBaseAnims(owner);
-    Component_LightFlash::Set(owner, false);
+    owner.SetShining(false);
 }
 
 void ObjectAnim::PlayNewObjectAppear(ObjectBody& body, bool resetToRestingScaleFirst) {

@@ -33,6 +33,9 @@ void Component_FadeTo::Update() {
 
 void Component_LightFlash::Set(ObjectBody& body, bool on, float seconds, float light) {
     body.SetShining(on);
+    Pulse(body, on, seconds, light);
+}
+void Component_LightFlash::Pulse(ObjectBody& body, bool on, float seconds, float light) {
     const Ref<Component_LightFlash> flash = body.GetObject().Get<Component_LightFlash>();
     if (flash && !on) Scene::Instance().Destroy(*flash);
     if (!flash && on) body.GetObject().Add<Component_LightFlash>(seconds).SetLight(light);

@@ -36,6 +36,8 @@ class Component_LightFlash : public PictureMotion {
 public:
     // With the golden light around it, and without both.
     static void Set(ObjectBody& body, bool on, float seconds = 0.6f, float light = 0.4f);
+    // It alone. What has one already keeps it.
+    static void Pulse(ObjectBody& body, bool on, float seconds = 0.6f, float light = 0.4f);
     explicit Component_LightFlash(float seconds = 0.6f) : factor(seconds) {}
     void SetLight(float to) { lightValue = to; }
     void Awake() override;
