@@ -37,8 +37,8 @@ namespace {
 using Kind = const MatchObjectDefinition&;
 constexpr float GlideSpeed = 0.045f, ArrowSeconds = 8, ButtonArrowSeconds = 5;
 
-PerLevel<Ref<DrawnObject>> shown; // has the arrow
-PerLevel<Ref<ArrowMark>> overFog; // or this stands over a part of the fog
+PerLevel<Ref<DrawnObject>> shown;  // has the arrow
+PerLevel<Ref<ArrowMark>> overLand; // or this stands over land that isn't the player's yet
 PerRun<Ref<UI_ArrowAlways>> atButton;
 
 void Hop(Object& what) {
@@ -48,7 +48,11 @@ void Hop(Object& what) {
 void TakeArrows() {
     if (*shown) Component_ArrowTip::Point(**shown, 0);
     *shown = nullptr;
-    ThingMark::TakeDown(*overFog);
+    ThingMark::TakeDown(*overLand);
+}
+void HangOverLand(ArrowMark& arrow) {
+    *overLand = arrow;
+    Tweens::After(arrow, ArrowSeconds, [] { ThingMark::TakeDown(*overLand); });
 }
 void GoTo(WorldPoint at, std::function<void()> onArrival) {
     constexpr float lookTime = 5;
@@ -189,10 +193,21 @@ bool FindCarried(const QuestFinder::Test& wanted) {
     AirBalloonManager::PointWhenDown(ArrowSeconds);
     return true;
 }
+// It lies in sight on grey land: a finger there shows what is in the way.
+bool FindBehindRocks(const std::string& name) {
+    const Ref<DrawnObject> thing = UIHelper::FindDrawnObjectByCondition(
+        [&](const DrawnObject& one) { return one.Isolated() && !one.Dead() && one.GetPrefabName() == name; });
+    if (!thing) return false;
+    GoTo(thing->DrawnObjectPosition2D(), [thing] {
+        if (thing) HangOverLand(ThingMark::Hang<ArrowMark>(*thing));
+    });
+    return true;
+}
 // It lies on the board, a balloon carries it, or it waits among his prizes.
 bool FindChest(const std::string& target) {
     const auto isWanted = [&](Kind kind) { return target.empty() ? IsChest(kind) : kind.PrefabName == target; };
-    return QuestFinder::FindPrefab(isWanted) || FindCarried(isWanted) || QuestFinder::FindPrize(isWanted);
+    return QuestFinder::FindPrefab(isWanted) || FindCarried(isWanted) || QuestFinder::FindPrize(isWanted) ||
+           FindBehindRocks(target);
 }
 // The first to open of those that are wanted; as long as none of them can be seen yet, of all. Where somebody has to
 // live first, it may take weeks.
@@ -208,13 +223,14 @@ bool FindFog(const std::set<FogGroupID>& wanted = {}) {
     if (!next) return false;
     GoTo(next->Position2D(), [next] {
         if (!next) return;
+        Ref<ArrowMark> arrow;
         Scene::Instance().Instantiate([&]() -> Object& {
             Object& object = next->GetObject().AddChild("Mark");
             object.SetPosition(Vec3(0, 0.6f));
-            *overFog = object.Add<ArrowMark>();
+            arrow = object.Add<ArrowMark>();
             return object;
         });
-        Tweens::After(**overFog, ArrowSeconds, [] { ThingMark::TakeDown(*overFog); });
+        HangOverLand(*arrow);
     });
     return true;
 }

@@ -500,6 +500,8 @@ struct Way : testing::Test {
             play.Wait(0.25f);
             for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
                 if (tip->KeepsAwake()) return tip->Thing().GetPrefabName();
+            for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+                if (thing->Isolated() && thing->GetObject().GetInChildren<ArrowMark>()) return thing->GetPrefabName();
             for (const Ref<Component_FogArea>& fog : Component_FogArea::All())
                 if (fog->GetObject().GetInChildren<ArrowMark>()) return "fog";
         }
@@ -541,6 +543,7 @@ TEST_F(Way, EveryQuestLeadsSomewhereOrSaysWhatHelps) {
              {Create, "NPC_B3", "NPC_B2"},
              {Match, "A1", "A1"},
              {OpenChest, "CH2_A", "CH2_A"},
+             {OpenChest, "CH3_A", "CH3_A"}, // behind rocks
              {UseMine, "MN_A", "MN_A1"},
              {PurchaseInMarket, "", "btn_Market"},
              {UseMonument, "AM", "words"}, // there is no castle yet
