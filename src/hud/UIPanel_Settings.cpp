@@ -113,7 +113,6 @@ void UIPanel_Settings::Rename(const std::string& name) {
     if (name.empty()) return;
     Player().Name = name;
     GameActionHandler::RegisterAction({.type = GameActionTypeID::UserName});
-    if (const auto board = Component_WorldUITextForNameBoard::Current()) board->SetArrowState(false);
     AutoCommit::Soon();
 }
 

@@ -18,6 +18,7 @@
 #include "objects/NPCObject.h"
 #include "objects/ObstacleObject.h"
 #include "objects/Plant.h"
+#include "persistence/Player.h"
 
 namespace {
 using Kind = const MatchObjectDefinition*;
@@ -137,7 +138,8 @@ bool MainGoals::Check_Complete() {
         return group != FogGroupID::NONE && !Board::Current()->Fog().Has(group);
     }
     if (GoalType() == Login) return ServerlessConnect::IsCN(); // they have signed in before they play
-    if (GoalType() == UserName) return ServerlessConnect::HasOwnStore();
+    if (GoalType() == UserName)
+        return ServerlessConnect::HasOwnStore() || !QZUserModel::Player::Instance().Name.empty();
     const Kind kind = MatchObjectDefinition::GetDefinition(target);
     if (!kind || (GoalType() != Create && GoalType() != Match && GoalType() != Match5Plus)) return false;
     // What still lies in the fog is nobody's work.

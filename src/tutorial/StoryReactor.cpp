@@ -94,13 +94,13 @@ void ShowCastlePart() {
     const std::vector<Ref<DrawnObject>> parts = DrawnObject::GetDefObject("A7");
     if (!parts.empty()) Component_ArrowTip::Add(*parts.front(), "A7");
 }
-// The board by the shore waits for the garden's name.
+// The board by the shore waits for the garden's name, as long as a quest does.
 void PointAtNameBoard() {
     const Ref<Component_WorldUITextForNameBoard> board = Component_WorldUITextForNameBoard::Current();
-    if (board && std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const Ref<MainGoals>& goal) {
-            return goal->GoalType() == GameActionTypeID::UserName;
-        }))
-        board->SetArrowState(true);
+    if (board)
+        board->SetArrowState(std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const Ref<MainGoals>& goal) {
+            return goal->GoalType() == GameActionTypeID::UserName && !goal->Complete();
+        }));
 }
 void OpenMarket() {
     LookAgain(SoftGuideType::lockMarket);
@@ -367,6 +367,7 @@ void TellWhatGoesOn() {
 }
 // What was in his first chest is in the album, with a gift for each.
 void GoalDone(const MainGoals& goal) {
+    PointAtNameBoard();
     TellWhatGoesOn();
     if (goal.GoalID == "10_OpenChest" && RunSettings::Instance().stories)
         GuideManager::ShowAction::RunActionByName(GuideManager::SpecialAction::TaskEnd_10_OpenChest);

@@ -308,6 +308,7 @@ TEST_F(Bubbles, TheSignBearsThePlayersName) {
     QZUserModel::Player::Instance().Name = "Ada";
     play.Frames(1);
     EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "Ada");
+    QZUserModel::Player::Instance().Name = "";
 
     // An arrow stands over it from level 8 on, until the garden has a name.
     const auto hasArrow = [] { return Component_WorldUITextForNameBoard::Current()->GetArrowState(); };

@@ -2,6 +2,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
+#include "bubbles/NameBoard.h"
 #include "definitions/ArchievementDefinition.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/FogDefinition.h"
@@ -111,7 +112,6 @@ TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
     EXPECT_TRUE(MainGoalsManager::IsAriseByGoalID("1_2_CompleteOrder"));
 }
 
-// Lifting fog uncovers houses that nobody has made; and a ledger that somebody has lost.
 TEST_F(QuestPlay, IsPaidWhenItsCropGoesToSleep) {
     play.StartDevice();
     play.Set("level", "14");
@@ -143,6 +143,7 @@ TEST_F(QuestPlay, NobodyIsAskedToClearWhatIsGone) {
     for (const char* quest : {"57_KillTree", "263_HitTree"}) EXPECT_TRUE(MainGoalsManager::IsHistory(quest));
 }
 
+// Lifting fog uncovers houses that nobody has made; and a ledger that somebody has lost.
 TEST_F(QuestPlay, WhatIsFoundWasNotMade) {
     MainGoalsManager::AddFreeTask("428_CreatePiece_A4");
     MainGoalsManager::AddFreeTask("66_CreatePiece_NPC_B3");
@@ -239,6 +240,17 @@ TEST_F(QuestPlay, ANewCardComesFlying) {
     play.SetScreen(1024, 768); // or the main screen is built anew
     play.Wait(2);
     EXPECT_EQ(alpha(), 1);
+}
+
+TEST_F(QuestPlay, AGardenWithANameIsAskedForNone) {
+    const std::string id = "447_UserName";
+    const auto hasArrow = [] { return Component_WorldUITextForNameBoard::Current()->GetArrowState(); };
+    ASSERT_TRUE(MainGoalsManager::AddFreeTask(id));
+    EXPECT_TRUE(hasArrow());
+    QZUserModel::Player::Instance().Name = "Rosehill";
+    play.Restart();
+    EXPECT_TRUE(MainGoalsManager::IsHistory(id));
+    EXPECT_FALSE(hasArrow());
 }
 
 // The pass has the first card, as long as it asks for something.
