@@ -60,7 +60,7 @@ void ReportOpened(FogGroupID group) {
 }
 void PointAt(const Ref<DrawnObject>& thing) {
     if (!thing) return;
-    Component_ArrowTip::Point(*thing);
+    Component_ArrowTip::Point(*thing, Component_ArrowTip::Seconds, ArrowState::CanTilt);
     CameraManager::Instance().SwoopTo(thing->Position2D());
 }
 // The neighbour whom the fog waits for is merged from what lies on the board.

@@ -10,6 +10,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
+#include "fog/balloons/AirBalloon.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/LoadingScreen.h"
 #include "ui/UIManager.h"
@@ -132,7 +133,8 @@ bool LessonStage::IsLit(const DrawnObject& thing) const {
 }
 bool LessonStage::MaySelect(const DrawnObject& thing) const {
     const auto holds = [&](const Ref<DrawnObject>& one) { return one == &thing; };
-    if (isOpen || IsBright()) return true;
+    if (isOpen) return true;
+    if (IsBright()) return !thing.Part<AirBalloon>(); // what it brings would lie where the lesson is about to begin
     if (CanSelectObject) return std::ranges::any_of(*CanSelectObject, holds);
     const Ref<Cell> cell = thing.GetMetaCell().Anchor();
     return IsLit(thing) || (cell && IsLit(*cell));

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
 #include "engine/Screen.h"
+#include "fog/balloons/AirBalloon.h"
 #include "fog/Component_FogArea.h"
 #include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
@@ -12,6 +13,8 @@
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/UI_TutorManager.h"
+#include "tutorial/UIPanel_Guide.h"
+#include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -135,6 +138,7 @@ TEST(LessonPlay, ABrightGardenAnswers) {
     EXPECT_EQ(at(28, 10), "");
     play.Tap("btn_Profile");
     EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_FALSE(GuideGate::MaySelect(AirBalloon::Land().Thing())) << "what it brings would lie in the way";
     play.HoldCell(26, 8);
     play.Wait(3);
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
