@@ -33,7 +33,9 @@ void BeginForTesters() {
                             {"end", (now + day).ToString()},
                             {"cycleDays", 3},
                             {"multiple", 3},
-                            {"energy", 1500}};
+                            {"energy", 1500},
+                            {"payID", "20"},
+                            {"price", 2.99}};
 }
 int Full() {
     return std::max(0, Rules().GetInt("energy"));

@@ -21,6 +21,7 @@ void UIPanel_PiggyBank::InitPanel() {
                                           .text = Say("window.Piggybank.message"),
                                           .scenery = Scenery::Blossom,
                                           .time = {.end = data.end}}));
+    Container().Add<TitleStars>("m_GO_Stars", Container().Area()).GetObject().SetOrder(0); // behind the window
     const bool isFull = Share() >= 1;
     const float side = stage.Width() * 1.04f;
     pig = Container().Add<GlassPig>("pig", stage.AtBottom(side).Middle(side, side).Moved(0, 10));

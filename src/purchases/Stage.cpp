@@ -63,6 +63,19 @@ void Stage::DrawRound(const Brush& brush, const Rect& area, Scenery scenery) {
                 [&](Raster& on) { PaintLand(on, Lands[std::size_t(scenery)], float(on.Height()) / 2); });
 }
 
+void TitleStars::Draw(const Brush& brush) {
+    constexpr struct {
+        float x, length, side;
+    } all[] = {{0.27f, 60, 50}, {0.33f, 104, 66}, {0.39f, 52, 42}, {0.45f, 128, 58}};
+    constexpr float thread = 3;
+    for (const float side : {-1.f, 1.f})
+        for (const auto& star : all) {
+            const Vec2 at{side * star.x * size.x, size.y / 2 - star.length};
+            brush.Fill(Rect({at.x, at.y + star.length / 2}, {thread, star.length}), Skin::White.Faded(0.5f));
+            brush.Picture("starBar_Mine2", at, star.side);
+        }
+}
+
 void ValueStar::Set(std::string number, std::string below) {
     value = {std::move(number), Skin::Light(Skin::Heading, Look::Coral)};
     words = {std::move(below), Skin::Light(Skin::Note, Look::Coral)};

@@ -15,6 +15,12 @@ private:
     bool isHill;
 };
 
+// They hang from the edge of the screen, on both sides of a title. What is low there lies behind the window.
+class TitleStars : public Widget {
+public:
+    void Draw(const Brush& brush) override;
+};
+
 // "3x value": a star that nobody overlooks, the same on every pack.
 class ValueStar : public Widget {
 public:

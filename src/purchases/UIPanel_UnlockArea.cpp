@@ -9,6 +9,7 @@
 #include "ui/GiveReward.h"
 
 namespace {
+constexpr float Closed = 0.4f; // so far from the middle the clouds hide all of it
 // With a price in money beside its word.
 class BuyNowButton : public PushButton {
 public:
@@ -83,7 +84,20 @@ void UIPanel_UnlockArea::OnOpened() {
     for (const Ref<Widget>& cloud : clouds) {
         Object& object = cloud->GetObject();
         const Vec3 corner = object.Local().position;
-        object.SetPosition(corner * 0.4f);
+        object.SetPosition(corner * Closed);
         Tweens::New(*cloud).Unscaled().Append(object, seconds, MoveTo(corner));
     }
+}
+// They come back while it fades.
+Routine UIPanel_UnlockArea::HidePopupTween() {
+    if (UIManager::GetUIByPrefabName(PrefabName())) co_return; // another one covers it: it comes back as it is
+    constexpr float seconds = 0.4f;
+    for (const char* part : {"btn_Close", "aroundClose"}) Container().GetObject().Find(part)->SetActive(false);
+    for (const Ref<Widget>& cloud : clouds) {
+        Object& object = cloud->GetObject();
+        Tweens::Instance().KillOf(*cloud);
+        Tweens::New(*cloud).Unscaled().Append(object, seconds, MoveTo(object.Local().position * Closed), OutQuad);
+    }
+    Tweens::New(Container()).Unscaled().Append(Container().GetObject(), seconds, FadeTo(0), InQuad);
+    co_await RealSeconds{seconds};
 }

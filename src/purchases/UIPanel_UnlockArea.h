@@ -17,6 +17,7 @@ public:
     } data;
     void InitPanel() override;
     void OnOpened() override;
+    Routine HidePopupTween() override;
 
 private:
     void AddContents(Rect row, const std::vector<RewardItem>& contents);

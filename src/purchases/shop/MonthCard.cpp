@@ -26,25 +26,9 @@
 
 namespace {
 constexpr float ComesIn = 0.35f, GoesIn = 0.3f;
-// They hang on both sides of the title.
-class Stars : public Widget {
-public:
-    void Draw(const Brush& brush) override {
-        constexpr struct {
-            float x, length, side;
-        } all[] = {{0.27f, 60, 50}, {0.33f, 104, 66}, {0.39f, 52, 42}, {0.45f, 128, 58}};
-        constexpr float thread = 3;
-        for (const float side : {-1.f, 1.f})
-            for (const auto& star : all) {
-                const Vec2 at{side * star.x * size.x, size.y / 2 - star.length};
-                brush.Fill(Rect({at.x, at.y + star.length / 2}, {thread, star.length}), Skin::White.Faded(0.5f));
-                brush.Picture("starBar_Mine2", at, star.side);
-            }
-    }
-};
 } // namespace
 void StarryPanel::AddStars() {
-    m_GO_Stars = Add<Stars>("m_GO_Stars", Area());
+    m_GO_Stars = Add<TitleStars>("m_GO_Stars", Area());
     m_GO_Stars->GetObject().SetOrder(1); // behind the window
 }
 void StarryPanel::Slide(bool comes) {
