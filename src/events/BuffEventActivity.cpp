@@ -30,10 +30,17 @@ constexpr Row rows[] = {{Harvest, "btn_BuffHarvest", "buff_harvest"},
                         {Price, "btn_BuffPrice", "buff_price"},
                         {Energy, "btn_BuffEnergy", "buff_energy"},
                         {Product, "btn_BuffProduct", "buff_product"}};
+// Whoever is new has enough to find out: not before he knows two neighbours, and not during his first event.
+bool MayCome() {
+    return EUtils::CountMetNeighbours() > 1 && !QZEventManager::IsFirstTime();
+}
 } // namespace
 
+bool Activity::IsEnergyInTheWind() {
+    return MayCome() && Instance().energyInTheWind.At(TimerService::UtcNow()).has_value();
+}
 std::optional<Activity::Running> Activity::At(BuffEventType type, DateTime now) {
-    if (PlayerLevel() < OpenLevel || EUtils::CountMetNeighbours() < 2 || QZEventManager::IsFirstTime()) return {};
+    if (PlayerLevel() < OpenLevel || !MayCome()) return {};
     for (const EventSchedule::Turn& turn : schedule.AllAt(now))
         if (const Buff* buff = Find(turn.id); buff && buff->type == type) return Running{*buff, turn.when.end};
     return {};
@@ -100,6 +107,9 @@ void Activity::Install() {
     DevTools::AddCommand("buff", "for an hour only this one, or none: energy", [&all](const std::string& name) {
         all.schedule = {};
         if (name == "none") return;
+        if (PlayerLevel() < OpenLevel || !MayCome())
+            throw std::runtime_error("none comes before level " + std::to_string(OpenLevel) +
+                                     ", the second neighbour and the end of the first event");
         const DateTime now = TimerService::UtcNow();
         const Json dates = Json::Object{{"start", (now - 3600).ToString()}, {"end", (now + 3600).ToString()}};
         const Json event =

@@ -13,7 +13,7 @@ public:
         return Game::InAHomeArea() && Instance().At(type, TimerService::UtcNow()).has_value();
     }
     // Its own turns, which nothing on the screen tells of.
-    static bool IsEnergyInTheWind() { return Instance().energyInTheWind.At(TimerService::UtcNow()).has_value(); }
+    static bool IsEnergyInTheWind();
     static void Install();
 
     // ---- Nothing uses it yet

@@ -5,6 +5,8 @@
 #include "definitions/LiveEvent.h"
 #include "definitions/LootTable.h"
 #include "definitions/PieceDefinitions.h"
+#include "engine/Text.h"
+#include "events/QZEventManager.h"
 #include "objects/LootBundle.h"
 
 namespace {
@@ -27,18 +29,27 @@ void DropItemsFromPieceSpawn(DrawnObject& made) {
     loot.OpenIn(1, true);
 }
 
+// Whose things are at home on this island: the word behind "event_" in its type, whatever it is called this time. None:
+// all of them.
+std::string FamilyHere() {
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || event->type == event->id)
+        return Game::InAnNpcEventArea() ? EUtils::GetCategoriesForNpcEvent() : EUtils::GetCategoriesForEvent();
+    constexpr std::string_view start = "event_";
+    const std::string type = Text::Lower(event->type);
+    return type.starts_with(start) ? type.substr(start.size()) : "";
+}
 // The first step of each chain that has begun here. When nothing is left of them, those come that came before.
 WeightDefinitionList GetSpawnWeightList() {
     static const PerLevel<WeightDefinitionList> last;
-    const bool isNpc = Game::InAnNpcEventArea();
-    if (!isNpc && !Game::InAnEventArea()) return {};
+    if (!Game::InAnNpcEventArea() && !Game::InAnEventArea()) return {};
     if (!LiveEvent::IsOnIn(Game::CurrentLevelID())) return {};
-    const std::string family = isNpc ? EUtils::GetCategoriesForNpcEvent() : EUtils::GetCategoriesForEvent();
+    const std::string family = FamilyHere();
     WeightDefinitionList list;
     for (const char* category : SpawnCategories)
         for (const Ref<DrawnObject>& thing : DrawnObject::GetCategoryObjects(category)) {
             const MatchObjectDefinition& kind = *thing->Definition();
-            if (!kind.HasChain || !kind.HasCategory(family)) continue;
+            if (!kind.HasChain || (!family.empty() && !kind.HasCategory(family))) continue;
             if (const auto* first = DiscoveryChain::GetFirstPosition(kind.EnglishChainName()))
                 list.Add(first->PrefabName, 1);
         }

@@ -1,8 +1,11 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "bridge/local/CloudFolder.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "events/EventPacks.h"
 #include "events/NpcFinallyGoalManager.h"
@@ -405,11 +408,24 @@ TEST(Island, WhatIsMadeThereCallsGuestsAndTheWindBringsMore) {
     play.Wait(4);
     EXPECT_EQ(OnBoard("ET1"), guests + 2);
     const auto wind = [] { return LootTable::GetLoot_CreateIfNecessary("#FlyEventSpawn")->DropPrefab(); };
-    std::set<std::string> brought;
-    for (int i = 0; i < 50; ++i) brought.insert(wind());
-    EXPECT_THAT(brought, testing::UnorderedElementsAre("ETA1", "ETB1"));
+    const auto brought = [&] {
+        std::set<std::string> things;
+        for (int i = 0; i < 50; ++i) things.insert(wind());
+        return things;
+    };
+    EXPECT_THAT(brought(), testing::UnorderedElementsAre("ETA1", "ETB1"));
     play.Set("area", "Level_Home");
     EXPECT_EQ(wind(), "");
+
+    // Another time the same island has another name.
+    Json document = Files::ReadJson(RunSettings::Instance().content / "cloud/configs_event/event_tiger.json");
+    document.Set("id", "event_lantern");
+    CloudFolder::Write("configs_event/event_lantern", document);
+    play.Set("event", "event_lantern");
+    play.Wait(2);
+    play.Set("area", Tigers);
+    play.Wait(2);
+    EXPECT_THAT(brought(), testing::UnorderedElementsAre("ETA1", "ETB1"));
 }
 
 TEST(Island, WhatIsLeftOverFromAMergeCallsNoGuestsAgain) {
