@@ -99,7 +99,7 @@ bool SavedThings::FindsItsPlace(const SaveData_DrawnObject& record) {
 }
 void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
     const std::string& name = record.prefabName;
-    if (name.empty()) return;
+    if (name.empty()) return Log::Error("m_prefabName is null!");
     if (const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name)) {
         if (kind->IsUnique && IsExists(name))
             return Log::Error("1.Save file contains prefab that repeat unique exists: " + name);
@@ -112,7 +112,8 @@ void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
             }
         }
         if (!kind->IsUnique && name.starts_with("Temporary_Object_")) return;
-    }
+    } else
+        Log::Error("Couldn't find definition for " + name);
     const Ref<DrawnObject> made = Create(name);
     if (const MatchObjectDefinition& kind = KindOf(record); &kind != made->definition) { // a large parcel
         made->SetDefinition(&kind);

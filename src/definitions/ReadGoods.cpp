@@ -58,11 +58,14 @@ std::vector<RewardItem> ReadGoods(const Json& list) {
     return goods;
 }
 
-std::vector<RewardItem> DrawGoods(const Json& row, const std::string& member) {
+std::vector<RewardItem> DrawGoods(const Json& row, const std::string& member, const std::string& reader) {
     std::vector<RewardItem> goods;
-    for (const char* number : {"1", "2", "3"})
-        if (RewardItem item = DefinitionUtils::TryParseSplitReward(row.GetString(member + number)))
-            goods.push_back(std::move(item));
+    for (const char* number : {"1", "2", "3"}) {
+        const std::string text = row.GetString(member + number);
+        RewardItem item = DefinitionUtils::TryParseSplitReward(text);
+        if (item && item.Num < 1) Log::Error(reader + " error! " + text);
+        Add(goods, std::move(item));
+    }
     return goods;
 }
 

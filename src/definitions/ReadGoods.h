@@ -8,8 +8,8 @@
 // A text may hold such a document, too. What has no name, or a count below 1, is passed over.
 std::vector<RewardItem> ReadGoods(const Json& list);
 // Those that stand in members of their own: "reward1" to "reward3". A name may stand for a thing that is drawn now, see
-// ComplexDefinition.
-std::vector<RewardItem> DrawGoods(const Json& row, const std::string& member);
+// ComplexDefinition. One without a count is passed over, too, and told in the log with the name of who reads it.
+std::vector<RewardItem> DrawGoods(const Json& row, const std::string& member, const std::string& reader);
 // The third of these forms, with where they come from, if anybody wants to know.
 std::string WriteGoods(const std::vector<RewardItem>& goods, const std::string& source = {});
 

@@ -142,7 +142,8 @@ void Tapped(DrawnObject& bottle) {
 } // namespace
 
 std::vector<RewardItem> ADBottle::Gifts() {
-    if (inside->empty()) *inside = DrawGoods(RemoteConfig::Document("ad_reward")["bottle"], "reward");
+    if (inside->empty())
+        *inside = DrawGoods(RemoteConfig::Document("ad_reward")["bottle"], "reward", "Deserialize_AD_REWARD");
     if (inside->empty()) inside->push_back({"Soft1", 1});
     return *inside;
 }

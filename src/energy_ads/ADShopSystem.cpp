@@ -49,7 +49,8 @@ const std::vector<ADShopSystem::ADShop_Task>& ADShopSystem::Tasks() {
     my.RefreshData();
     for (ADShop_Task& task : my.tasks)
         if (task.rewardItems.empty())
-            task.rewardItems = DrawGoods(RemoteConfig::Document("ad_shop")[task.taskKey], "bonus");
+            task.rewardItems =
+                DrawGoods(RemoteConfig::Document("ad_shop")[task.taskKey], "bonus", "Deserialize_AD_SHOP");
     std::erase_if(my.tasks, [](const ADShop_Task& task) { return task.rewardItems.empty(); });
     return my.tasks;
 }

@@ -23,15 +23,16 @@ namespace {
 using Tag = AdManager::ADTag;
 constexpr const char* Balloon = "FlyAD_Root";
 
-// Where it flies, and what is kept there: how many films were watched, and on which day.
+// Where it flies, who reads what it brings, and what is kept there: how many films were watched, and on which day.
 struct Route {
     Tag tag;
-    const char *document, *count, *day;
+    const char *document, *reader, *count, *day;
 };
 constexpr Route routes[] = {
-    {Tag::FlyAD_Garden, "ad_float_garden", "FlyADData_TodayWatchCountInGarden",
+    {Tag::FlyAD_Garden, "ad_float_garden", "Deserialize_FlyAD_InGarden", "FlyADData_TodayWatchCountInGarden",
      "FlyADData_LastRefreshDateTimeInGarden"},
-    {Tag::FlyAD_Event, "ad_float_event", "FlyADData_TodayWatchCountInEvent", "FlyADData_LastRefreshDateTimeInEvent"},
+    {Tag::FlyAD_Event, "ad_float_event", "Deserialize_FlyAD_InEvent", "FlyADData_TodayWatchCountInEvent",
+     "FlyADData_LastRefreshDateTimeInEvent"},
 };
 // None: it doesn't come here.
 const Route* Here() {
@@ -107,7 +108,7 @@ const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     const Json rules = Rules(here->document);
     const Json::List& sets = rules["items"].Items();
     if (sets.empty()) return rewards;
-    return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_");
+    return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_", here->reader);
 }
 void FlyADSystem::Seen(const Ref<DrawnObject>& balloon) {
     if (const Route* here = Here()) {

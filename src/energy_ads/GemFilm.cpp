@@ -12,8 +12,13 @@ namespace {
 int Limit() {
     return RemoteConfig::Member("ad_gems_limit", "limit", 0);
 }
+// None, if nobody can read how many.
 RewardItem Reward() {
-    return RewardItem(RemoteConfig::Document("ad_gems_limit").GetString("reward"));
+    const std::string text = RemoteConfig::Document("ad_gems_limit").GetString("reward");
+    const RewardItem gift(text);
+    if (!gift || gift.Num > 0) return gift;
+    Log::Error("Deserialize_AD_Premium error! " + text);
+    return {};
 }
 } // namespace
 

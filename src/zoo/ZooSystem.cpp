@@ -228,7 +228,10 @@ void ZooSystem::UnlockZooMarket() {
 std::vector<std::string> ZooSystem::WillShowAnimals() {
     std::vector<std::string> animals;
     if (ZooLevel() <= 1) return animals;
-    for (const Sheets::File& file : Sheets::Read("NeedShowNewAnimals", false))
+    const auto files = Sheets::Read("NeedShowNewAnimals", false);
+    if (std::ranges::all_of(files, [](const Sheets::File& file) { return file.rows.Items().empty(); }))
+        Log::Warning("需要展示新增动物列表为空!");
+    for (const Sheets::File& file : files)
         for (const Json& row : file.rows.Items()) {
             const std::string name = row.ToText();
             if (!Contains(Instance().newAnimals, name)) animals.push_back(name);

@@ -339,7 +339,8 @@ TEST(Activities, GiftsComeInTheirOrderAndFollowTheServer) {
     {
         const Silence silence;
         for (const char* text : {"", "{", R"({"duration": 0})", R"({"packages": [{"cost": "much"}]})",
-                                 R"({"duration": 9, "packages": [{"type": "pay", "pay_id": 5}]})"})
+                                 R"({"duration": 9, "packages": [{"type": "pay", "pay_id": 5}]})",
+                                 R"({"duration": 9, "packages": [{"type": "Pay"}]})"})
             EXPECT_FALSE(gifts.SaveNewCycleGiftPack(text, "activity_cycle_gift")) << text;
         GameRun::Current().errors.Clear();
     }

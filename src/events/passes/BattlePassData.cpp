@@ -59,6 +59,7 @@ void BattlePassOverride::Install(std::function<void()> onChanged) {
     CloudDocument::Add("configs_buff", "battlepass_v2", [onChanged](const Json& document) {
         LocalCachePrefs& kept = LocalCachePrefs::Instance();
         const Json setting = PartOf(document, "battlepass");
+        if (setting.IsNullOrEmpty()) return Log::Warning("BattlePassOverride setting is null!");
         const int version = setting.GetInt("version");
         const DateTime from = DateTime::Parse(setting.GetString("active_time")).value_or(DateTime());
         if (from > TimerService::UtcNow() || version <= kept.GetInt(KeptVersion)) return;

@@ -10,7 +10,8 @@ std::vector<CyclePack> CyclePacks::Read(const Json& packages) {
                          .payID = ActivityText::Whole(pack, "pay_id"),
                          .cost = ActivityText::Whole(pack, "cost"),
                          .rewards = ActivityText::Rewards(pack["rewards"])});
-        if (packs.back().IsSpoiled()) throw std::invalid_argument("it costs something and is empty: " + pack.Write());
+        if (packs.back().IsSpoiled())
+            throw std::invalid_argument("of no known type, or it costs something and is empty: " + pack.Write());
     }
     return packs;
 }

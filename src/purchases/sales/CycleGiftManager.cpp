@@ -30,7 +30,9 @@ int CycleGiftManager::Limit() const {
     constexpr int usually = 7;
     const bool isFarEnough = PlayerLevel() >= Config().GetInt("open_lv", usually);
     const auto isSpoiled = [](const Json& gift) {
-        return CyclePack{.type = gift.GetString("type"), .rewards = ReadGoods(gift["rewards"])}.IsSpoiled();
+        const CyclePack pack{.type = gift.GetString("type"), .rewards = ReadGoods(gift["rewards"])};
+        if (!pack.IsKnown()) Log::Error("[UIPanel_CycleGiftSlot][ClickBuyBtnEvent] cyclePack.type:" + pack.type);
+        return pack.IsSpoiled();
     };
     return isFarEnough && std::ranges::none_of(Packages(), isSpoiled) ? int(Packages().size()) : 0;
 }
