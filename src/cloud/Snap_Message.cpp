@@ -70,7 +70,9 @@ void Snap_Message::Apply(const Json& messages) {
     const Json* snap = messages.Find("snap");
     if (snap && snap->IsNull()) return; // the cloud is being told
     if (!messages.GetBool("snap")) {
+        if (!prefs.HasKey(Given)) return;
         prefs.ClearKey(Given);
+        Commit(); // else the next one would be taken for this one, if it brings as much
         return;
     }
     const Json gift = GiftIn(messages);

@@ -337,6 +337,23 @@ TEST(Letters, TheGameWritesOnce) {
     EXPECT_EQ(Find(inbox, "7")->title, "It snows");
 }
 
+TEST(Letters, AsMuchAgainIsAnotherGiftAlsoWhenTheGameHasDied) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(3);
+    const int gems = Gems();
+    const auto send = [] {
+        CloudFolder::Write(RestoreUtils::FirestoreID() + "/messages", Json::Object{{"snap", true}, {"add_gem", 5}});
+    };
+    send();
+    play.Wait(2);
+    EXPECT_EQ(Gems(), gems + 5);
+    send();
+    play.Kill();
+    play.Wait(3);
+    EXPECT_EQ(Gems(), gems + 10);
+}
+
 // Each goes to whom it is for. What nobody knows yet, or can take just now, stays.
 TEST(Letters, MessagesLieBesideEachOther) {
     GamePlay play;
