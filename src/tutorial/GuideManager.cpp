@@ -137,7 +137,7 @@ void GuideManager::ShowAction::RunActionByName(SpecialAction action) {
     if (closed->contains(action)) return;
     asked->insert(action);
     UIManager::AddActionAfterUI([action] {
-        if (!Game::InAHomeArea() || closed->contains(action)) return;
+        if (!Game::InAHomeArea() || closed->contains(action) || !asked->erase(action)) return;
         if (action == SpecialAction::TaskEnd_65_CompleteOrder) ShowOrders();
         if (action == SpecialAction::TaskEnd_10_OpenChest) PointAtButton("btn_Book");
     });

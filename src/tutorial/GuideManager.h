@@ -29,12 +29,12 @@ public:
     class ShowAction {
     public:
         static void RunActionByName(SpecialAction action);
+        // Those that were asked for and haven't come yet: he was elsewhere.
+        static void TryContinue();
 
         // ---- Nothing uses these yet
         // The player has understood.
         static void CloseActionByName(SpecialAction action);
-        // Those that were asked for and not closed.
-        static void TryContinue();
     };
 
     // ---- Nothing uses these yet

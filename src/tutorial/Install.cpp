@@ -24,6 +24,7 @@ void InstallTutorial() {
     Component_FingelGuide::Install();
     Templates::Add<UIPanel_Guide>();
     Moments::Enter("load", "LoadTutor", Table<UI_TutorAtomData>::LoadData);
+    Moments::Enter("area entry", "lessons", GuideManager::ShowAction::TryContinue);
     SavedModules::Add({.key = "mk_guide2", .saveValues = GuideManager::Setmmkv, .loadValues = GuideManager::Getmmkv});
 
     GuideGate::IsTutoring.Answer(UI_TutorManager::IsTutoring);

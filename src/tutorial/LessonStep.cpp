@@ -3,13 +3,14 @@
 #include "board/DrawnObject.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "foundation/PartOf.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/UI_TutorManager.h"
 
 LessonStep::LessonStep(const Json& script) : script(&script), turn(UI_TutorManager::Instance().turn) {}
 
 Vec3 LessonStep::Point(std::string_view key) const {
-    const Json& at = (*script)[key];
+    const Json at = PartOf(*script, key);
     return {at.GetFloat("x"), at.GetFloat("y"), at.GetFloat("z")};
 }
 Ref<Cell> LessonStep::CellAt(std::string_view key) const {

@@ -21,7 +21,7 @@ constexpr const char* Steps = R"([
  "rightCount": 1, "animatorState": -1},
 {"ShowInMenuName": "添加高亮物体", "leftTopCellIdx": {"x": "29.00", "y": "8.00"}, "animatorState": -1},
 {"ShowInMenuName": "闪烁地块", "leftTopCellIdx": {"x": "29.00", "y": "8.00"}, "animatorState": -1},
-{"ShowInMenuName": "添加可操作物体", "leftTopCellIdx": {"x": "29.00", "y": "8.00"}, "animatorState": -1},
+{"ShowInMenuName": "添加可操作物体", "leftTopCellIdx": "{\"x\": \"29.00\", \"y\": \"8.00\"}", "animatorState": -1},
 {"ShowInMenuName": "添加可能的落点", "leftTopCellIdx": {"x": "29.00", "y": "10.00"}, "animatorState": -1},
 {"ShowInMenuName": "手势操作", "handType": 1, "fromCellIdx": {"x": "29.00", "y": "8.00"},
  "toCellIdx": {"x": "29.00", "y": "10.00"}, "animatorState": -1},
