@@ -2,6 +2,7 @@
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/CloudDocument.h"
 #include "bridge/GameUtil.h"
+#include "bridge/TarvoSdkBase.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/RestoreUtils.h"
 #include "cloud/ServerManager.h"
@@ -45,6 +46,8 @@ std::string DayOf(DateTime time) {
     const std::string& language = ScriptLocalization::Language();
     for (const char* one : {"ja", "ko", "zh"})
         if (language.starts_with(one)) return year + "/" + month + "/" + day;
+    if (language == "en" && Text::Lower(TarvoSdk::Instance().GetLocation()) == "us")
+        return month + "/" + day + "/" + year;
     const char* between = language == "de" || language == "ru" || language == "tr" ? "." : "/";
     return day + between + month + between + year;
 }
@@ -391,9 +394,8 @@ void LetterBox::Install() {
                          .area = MainScreen::Everywhere,
                          .open =
                              [] {
-                                 const auto& letters = Instance().letters;
                                  constexpr int fromLevel = 2; // the mayor greets him first
-                                 return letters && !letters->empty() && PlayerLevel() >= fromLevel;
+                                 return Instance().letters && PlayerLevel() >= fromLevel;
                              },
                          .dot =
                              [] {
