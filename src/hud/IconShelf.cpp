@@ -24,8 +24,8 @@ void IconShelf::Awake() {
 }
 // As large as all of them need. Returns how many stand in a row.
 std::size_t IconShelf::Fit(const std::vector<Kind>& kinds) {
-    constexpr float counters = 126; // with the times below them
-    constexpr std::size_t most = 7; // in a row
+    constexpr float counters = 126, edge = 14; // with the times below them; at the foot of the screen
+    constexpr std::size_t most = 7;            // in a row
     std::size_t columns = 0;
     float height = Margin;
     for (const auto& [title, icons] : kinds) {
@@ -35,8 +35,11 @@ std::size_t IconShelf::Fit(const std::vector<Kind>& kinds) {
         height += Heading + Down * float(rows);
     }
     const Vec2 room{float(columns) * Across() + 2 * Margin, height};
+    const float scale = std::min(1.f, (Screen::UIHeight - counters - edge) / height); // four rows are too high
     const float top = Screen::UIHeight / 2 - counters - GetObject().Local().position.y;
-    shelf->Put({{-size.x / 2 - room.x / 2 - 26, std::min(room.y / 2 - size.y / 2, top - room.y / 2)}, room});
+    const Vec2 half = room * (scale / 2);
+    shelf->Put({{-size.x / 2 - half.x - 26, std::min(half.y - size.y / 2, top - half.y)}, room});
+    shelf->GetObject().SetScale(scale);
     return columns;
 }
 void IconShelf::LayDown(const Icon& icon, float middle, float top) {
@@ -46,7 +49,8 @@ void IconShelf::LayDown(const Icon& icon, float middle, float top) {
     object.SetScale(1);
     Label& below = shelf->Add<Label>("name", {{middle, top - IconHeight - Words / 2}, {Across() - 4, Words}}, icon.name,
                                      Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
-    below.caption.leastShare = 0.95f; // Japanese has words as wide as this
+    below.caption.leastShare = 0.95f;  // Japanese has words as wide as this
+    below.GetObject().SetScale(0.95f); // two that fill their lines would read as one
 }
 void IconShelf::Set(const std::vector<Kind>& kinds) {
     const std::size_t columns = Fit(kinds);

@@ -39,7 +39,8 @@ std::string MainScreen::NameOf(const Icon& icon) {
 std::string MainScreen::WordOf(const Icon& icon) {
     if (!icon.word.empty()) return Say(icon.word);
     if (!icon.make) return NameOf(icon);
-    const bool isSold = icon.place == Place::Right && icon.rank >= Sales - 1 && icon.rank < Always;
+    constexpr int besideEvents = 2; // so many packs hang among them
+    const bool isSold = icon.place == Place::Right && icon.rank >= Sales - besideEvents && icon.rank < Always;
     return isSold ? Say("screen.main.offer") : "";
 }
 bool MainScreen::IsOpen(const Icon& icon) {

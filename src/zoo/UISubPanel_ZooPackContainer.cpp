@@ -259,7 +259,8 @@ void UISubPanel_ZooPackContainer::Refresh() {
     scrollView_Pack->SetCount(std::max(beds(scrollView_Pack->size.y, FamilyHeight), shown.size()));
     scrollView_PackItem->SetCount(std::max(beds(scrollView_PackItem->size.x, BedWidth), chosen.size()));
     dragPackItem_Title->SetText(isInviting       ? Say(ZooSystem::IsPackFull() ? "zoo.pack.full" : "screen.zoo.bring")
-                                : chosen.empty() ? Say("zoo.pack.empty")
+                                : all.empty()    ? Say("zoo.pack.empty")
+                                : chosen.empty() ? "" // nobody of that kind
                                                  : chosen.front()->ChainName() + " x" + std::to_string(chosen.size()));
     dragPackItem_Bottom->Show(!isInviting && !chosen.empty());
     lbl_PackCount->SetText(std::to_string(ZooSystem::PackItemCount()) + "/" +
