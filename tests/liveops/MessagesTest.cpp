@@ -104,7 +104,6 @@ TEST_F(Messages, ThatCannotBeUsedChangeNothing) {
                                  Message("k", "crosspromotion?pkg="),
                                  Message("l", "cyclegift?remote_key=nothing_there"),
                                  Message("m", "event?type=a&type=b"),
-                                 Message("p", "event?type=greeting&from=Nobody&text=Hello"),
                                  Message("q", "inappmessage?type=ui&lt=2000000000"),
                                  Message("n", long_)};
     for (const std::string& message : cases) {
@@ -252,11 +251,5 @@ TEST_F(Messages, MayAlsoTellTheGameSomething) {
     for (const char* message : {"hello|a|b", "|x", "hello|", "hello", ""})
         TarvoSdkListener::Receive("onGameMessage", message);
     EXPECT_EQ(heard, "a|b");
-}
-
-TEST_F(Messages, MayBeJustAWordFromANeighbour) {
-    play.Set("message", "greeting");
-    play.Wait(Soon);
-    EXPECT_EQ(play.Says("UIPanel_EasyWhithPicPopup/label_DescUp"), "Just hello today. The long speech is tomorrow.");
 }
 } // namespace

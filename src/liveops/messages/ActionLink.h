@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// What a message wants of the game: "hollowby://event?type=greeting&from=NPC_A".
+// What a message wants of the game: "hollowby://event?type=news&from=NPC_A".
 struct ActionLink {
     using Pair = std::pair<std::string, std::string>; // the value is all behind the first "="
     std::string target;                               // "event"

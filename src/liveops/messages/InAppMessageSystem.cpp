@@ -16,16 +16,13 @@
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/activities/Activity_CycleGift.h"
-#include "liveops/messages/InAppMessageEvent.h"
 #include "liveops/messages/UIPanel_InAppMessage.h"
 #include "liveops/promotion/OtherGames.h"
-#include "objects/NPCObject.h"
 #include "persistence/CommitTogether.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/PackSeller.h"
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
-#include "ui/Messages.h"
 #include "ui/Popups.h"
 #include "ui/Templates.h"
 #include "ui/Toast.h"
@@ -109,20 +106,6 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
                           }});
     };
     return data;
-}
-
-// "event?type=greeting&from=NPC_A&text=message.greeting.text": a neighbour says something, a term or words.
-void Greet(const ActionLink& link) {
-    const std::string npc = link["from"], name = "piece.name." + npc;
-    if (!npc.starts_with("NPC_") || !ScriptLocalization::Has(name))
-        throw std::invalid_argument("nobody is called " + npc);
-    if (link["text"].empty()) throw std::invalid_argument(npc + " says nothing");
-    Popups::Ask("hints", [=, text = link["text"]] {
-        return bool(
-            UIPanel_EasyWhithPicPopup::Open({.title = Say(name),
-                                             .texture = PictureOr(NPCObject::SkinOf(npc + "_Dialog"), "NPC_A_Dialog"),
-                                             .content = Utf8::Shorten(Say(text), LongestText)}));
-    });
 }
 
 // ---- For testers
@@ -227,7 +210,6 @@ void InAppMessageSystem::Install() {
                          .ends = [] { return std::optional(Instance().CurrentPackData()->End()); },
                          .tap = [] { Instance().ShowInAppMessage(); },
                          .make = LiveIcon::Maker(picture, Scenery::Blossom)});
-    InAppMessageEvent::Listen("greeting", Greet);
     PackSeller::Add("message",
                     {.owns = PackSeller::Begins(Prefix), .paid = Paid, .turn = [](auto&) { return ShownNow(); }});
     DevTools::AddCommand("message", "comes from the server: its id in shop/messages.json, or all of its text", Send);
