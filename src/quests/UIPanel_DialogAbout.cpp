@@ -218,11 +218,6 @@ void UIPanel_DialogAbout::InitPanel() {
     content->ghost = true; // a tap anywhere goes on
     label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}}, Say("screen.continue"),
                                             Skin::OverMap(Skin::Body));
-    Button& skip = Container().Add<Button>("btn_Skip", Area().Inside(Skin::Edge).AtTop(96).AtRight(200));
-    skip.caption = {Say("screen.skip"), Skin::OverMap(Skin::Speech, TextStyle::Align::Right)};
-    skip.onClick = [this] { SkipDialog(); };
-    btn_Skip = skip;
-    btn_Skip->Show(false);
     SetReady(false);
     if (goesOn) playing = StartRoutine(Play());
 }
@@ -320,15 +315,12 @@ Routine UIPanel_DialogAbout::ShowCompleteTasks() {
 Routine UIPanel_DialogAbout::PlayDialog() {
     const auto talk = FirstHere(waiting->dialogDefinition_list);
     const DialogDefinition& dialog = talk->dialog;
-    btn_Skip->Show(true);
-    while (talk->row < dialog.Contents.size()) {
+    for (; talk->row < dialog.Contents.size(); ++talk->row) {
         DealShowContent(dialog, talk->row);
         co_await Until{[this] { return rowAge >= showTime || isHurried; }};
         rowAge = effectTimeLimit;
-        if (talk->row < dialog.Contents.size()) co_await WaitForTap();
-        talk->row = std::min(talk->row, dialog.Contents.size() - 1) + 1;
+        co_await WaitForTap();
     }
-    btn_Skip->Show(false);
     ShowContent("Pause");
     const float pause = dialog.OverrideHideTime > 0 ? dialog.OverrideHideTime : hideTime;
     rowAge = 0;
@@ -339,12 +331,6 @@ Routine UIPanel_DialogAbout::PlayDialog() {
     if (dialog.RestSeconds > 0) waiting->restSeconds = dialog.RestSeconds;
     waiting->dialogIdList.push_back({dialog.DialogId, talk->area});
     waiting->dialogDefinition_list.erase(talk);
-}
-void UIPanel_DialogAbout::SkipDialog() {
-    if (currEvent != CurrEvent::DialogContent || !AnyHere(waiting->dialogDefinition_list)) return;
-    const auto talk = FirstHere(waiting->dialogDefinition_list);
-    talk->row = talk->dialog.Contents.size();
-    CloseBtnClickedEvent();
 }
 
 // The box is as high as its words, and grows upwards.

@@ -57,7 +57,6 @@ private:
     Routine WaitForTap();
     void SetReady(bool to);
     void DealShowContent(const DialogDefinition& dialog, std::size_t row);
-    void SkipDialog();
     Panel& ShowContent(const char* name); // a new page in place of the last one
 
     CurrEvent currEvent = CurrEvent::Start;
@@ -67,5 +66,4 @@ private:
     Ref<UI_Character> uI_Character;
     Ref<Panel> content;
     Ref<Label> label_continue, label_DialogContent;
-    Ref<Widget> btn_Skip;
 };

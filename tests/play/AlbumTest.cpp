@@ -136,7 +136,8 @@ TEST_F(Album, IsPointedAtAfterTheFirstChest) {
     play.Set("stories", "1");
     play.Set("quest", "10_OpenChest");
     play.Wait(3);
-    play.Tap("UIPanel_DialogAbout/btn_Skip");
+    for (int tap = 0; tap < 20 && WidgetRoot::Find("label_DialogContent"); ++tap, play.Wait(1))
+        play.Tap("UIPanel_DialogAbout/BgMask");
     play.Wait(2);
     play.ClosePanels();
     play.Wait(2);

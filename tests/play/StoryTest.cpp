@@ -194,13 +194,10 @@ TEST_F(Story, SomeTalksLeaveRoom) {
     EXPECT_THAT(over, ElementsAre("332", "home_yard", "332", "home_clara"));
 }
 
-TEST_F(Story, FingersInAHurryAndSkippingLeaveNothingOut) {
+TEST_F(Story, FingersInAHurryLeaveNothingOut) {
     UIPanel_DialogAbout::AddDialog("home_yard");
     UIPanel_DialogAbout::AddDialog("home_clara");
     play.Wait(1);
-    play.Tap("btn_Skip");
-    play.Wait(1);
-    EXPECT_EQ(play.Says("label_DialogContent"), Say("dialog.home_clara.1"));
     for (int tap = 0; tap < 200 && Popup(); ++tap) play.Press(Input::Key::Back);
     EXPECT_THAT(over, ElementsAre("home_yard", "home_clara"));
 }

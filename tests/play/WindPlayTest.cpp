@@ -30,12 +30,8 @@ void Touch(GamePlay& play, WorldPoint at) {
 // Nothing blows behind a panel. Who doesn't hear a talk to its end is told again.
 void EndTheStory(GamePlay& play, float seconds = 36) {
     RunSettings::Instance().stories = false;
-    for (int i = 0; i < 12; ++i, play.Wait(seconds / 12))
-        for (const char* next : {"UIPanel_DialogAbout/btn_Skip", "UIPanel_DialogAbout/BgMask"})
-            if (WidgetRoot::Find(next)) {
-                play.Tap(next);
-                break;
-            }
+    for (int i = 0; i < 36; ++i, play.Wait(seconds / 36))
+        if (WidgetRoot::Find("UIPanel_DialogAbout/BgMask")) play.Tap("UIPanel_DialogAbout/BgMask");
     play.ClosePanels();
 }
 
