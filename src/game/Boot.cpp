@@ -212,7 +212,6 @@ void DefinePopups() {
         {.name = "offers", .sells = true},
         {.name = "other games", .sells = true},
         {.name = "opinions", .atHome = true},
-        {"hints"},
     });
 }
 

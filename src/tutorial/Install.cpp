@@ -4,7 +4,6 @@
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
 #include "persistence/SavedModules.h"
-#include "tutorial/Component_FingelGuide.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/Lesson.h"
@@ -21,7 +20,6 @@ void InstallTutorial() {
     UI_GuideAction::Install();
     Opening::Install();
     StoryReactor::Install();
-    Component_FingelGuide::Install();
     Templates::Add<UIPanel_Guide>();
     Moments::Enter("load", "LoadTutor", Table<UI_TutorAtomData>::LoadData);
     Moments::Enter("area entry", "lessons", GuideManager::ShowAction::TryContinue);

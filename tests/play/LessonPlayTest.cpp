@@ -1,3 +1,4 @@
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
@@ -339,4 +340,39 @@ TEST(LessonPlay, AnArrowHangsOverTheFogUntilItIsTouched) {
     play.Wait(3);
     UI_GuideAction::AciveGuide_FogGuide(group);
     EXPECT_FALSE(WidgetRoot::Find("ArrowItem"));
+}
+
+TEST(LessonPlay, ATourLeadsFromStepToStep) {
+    GamePlay play;
+    play.Boot();
+    CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}));
+    std::string order;
+    bool done = false;
+    const auto say = [&](const char* what) { return [&order, what] { order += what; }; };
+    ASSERT_FALSE(UIPanel_Guide::ReallyOpen({}));
+    const auto tour = UIPanel_Guide::ReallyOpen(
+        {{.RightTip = "one", .ReadyAction = say("a"), .FinalAction = say("b"), .ResetAction = say("r")},
+         {.TitleTip = "two",
+          .highLights = {{.widget = "btn_Task"}, {.cell = Board::Current()->GetCell(26, 5)}},
+          .gesture = {{.widget = "btn_Task"}},
+          .CompleteJudge = [&] { return done; },
+          .ReadyAction = say("c"),
+          .FinalAction = say("d")}});
+    ASSERT_TRUE(tour);
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_Guide/label_RightTip"), "one");
+    play.Tap("UIPanel_Guide/bnt_Reset");
+    const PixelPoint next = WidgetRoot::Find("UIPanel_Guide/bnt_Next")->centre;
+    play.Drag({next});
+    play.Drag({next}); // a fast finger
+    play.Wait(1);
+    EXPECT_EQ(order, "arbc");
+    EXPECT_EQ(tour->Step(), 1);
+    EXPECT_FALSE(WidgetRoot::Find("UIPanel_Guide/bnt_Next"));
+    EXPECT_TRUE(WidgetRoot::Find("Hand"));
+    done = true;
+    play.Wait(1);
+    EXPECT_EQ(order, "arbcd");
+    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_FALSE(WidgetRoot::Find("Hand"));
 }

@@ -1,4 +1,4 @@
-#include "waiting/tutorial/BoardGuide.h"
+#include "waiting/tutorial/Component_FingelGuide.h"
 #include "board/CameraManager.h"
 #include "engine/Contains.h"
 #include "engine/drawing/Raster.h"
@@ -17,11 +17,11 @@ Vec3 OnScreen(WorldPoint at) {
 }
 } // namespace
 
-BoardGuide& BoardGuide::Open() {
-    return Make<BoardGuide>(UIManager::GetUIParent(UILayer::UITutor), "BoardGuide",
-                            {Screen::UIWidth(), Screen::UIHeight});
+Component_FingelGuide& Component_FingelGuide::Open() {
+    return Make<Component_FingelGuide>(UIManager::GetUIParent(UILayer::UITutor), "Component_FingelGuide",
+                                       {Screen::UIWidth(), Screen::UIHeight});
 }
-void BoardGuide::StartPlay(How to) {
+void Component_FingelGuide::StartPlay(How to) {
     how = std::move(to);
     if (how.corners.size() == 4) polys = how.corners;
     CameraManager::Instance().isLocked = true;
@@ -48,7 +48,7 @@ void BoardGuide::StartPlay(How to) {
     Update();
 }
 
-bool BoardGuide::IsPointInPolygon(float x, float y, const std::vector<WorldPoint>& corners) {
+bool Component_FingelGuide::IsPointInPolygon(float x, float y, const std::vector<WorldPoint>& corners) {
     bool isInside = false;
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const WorldPoint &a = corners[i], &b = corners[(i + 1) % corners.size()];
@@ -56,18 +56,18 @@ bool BoardGuide::IsPointInPolygon(float x, float y, const std::vector<WorldPoint
     }
     return isInside;
 }
-bool BoardGuide::Feels(PixelPoint at) const {
+bool Component_FingelGuide::Feels(PixelPoint at) const {
     const WorldPoint there = View::ToWorld(at);
     return !IsPointInPolygon(there.x, there.y, polys);
 }
 
-void BoardGuide::Update() {
+void Component_FingelGuide::Update() {
     left -= Time::Delta();
     if (hasTarget && !target) return GoOnWithout();
     if (arrow) arrow->GetObject().SetPosition(OnScreen(WorldPoint(target->World().position.XY() + Vec2{0, 0.75f})));
     if (fingel) Glide();
 }
-void BoardGuide::Glide() {
+void Component_FingelGuide::Glide() {
     constexpr float way = 2, round = 2.1f, times = 100;
     passed += Time::Delta();
     const Input& input = Input::Instance();
@@ -86,7 +86,7 @@ void BoardGuide::Glide() {
     if (now < Time::Delta() || now >= way) trail->SetEffectActive(now < way);
 }
 // What it is about has gone: the lesson doesn't wait for it.
-void BoardGuide::GoOnWithout() {
+void Component_FingelGuide::GoOnWithout() {
     const bool isItsTurn = UI_TutorManager::IsTutoring() && UI_TutorManager::IsRunning(lesson) &&
                            UI_TutorManager::CurrentRunningDataIndex() == step;
     Show(false);
@@ -94,12 +94,12 @@ void BoardGuide::GoOnWithout() {
     Log::Error("HaveTargetErrorNull error!name:" + lesson);
     UI_TutorManager::GoNextTutor();
 }
-void BoardGuide::OnDisable() {
+void Component_FingelGuide::OnDisable() {
     TouchArea::OnDisable();
     CameraManager::Instance().isLocked = false;
 }
 
-void BoardGuide::Draw(const Brush& brush) {
+void Component_FingelGuide::Draw(const Brush& brush) {
     std::vector<Vec2> hole;
     std::string key = "board guide";
     for (const WorldPoint& corner : how.digHoleMask ? polys : std::vector<WorldPoint>()) {

@@ -1,10 +1,10 @@
-#include "waiting/tutorial/BoardGuide.h"
 #include "board/CameraManager.h"
 #include "engine/widgets/Finger.h"
 #include "ui/Install.h"
+#include "waiting/tutorial/Component_FingelGuide.h"
 
 namespace {
-TEST(BoardGuide, OnlyTheHoleLetsTheFingerThrough) {
+TEST(FingelGuide, OnlyTheHoleLetsTheFingerThrough) {
     const std::vector<WorldPoint> square{{0, 0}, {2, 0}, {2, 2}, {0, 2}}, kite{{0, 0}, {1, 3}, {4, 4}, {3, 1}};
     struct Case {
         const std::vector<WorldPoint>& corners;
@@ -18,13 +18,13 @@ TEST(BoardGuide, OnlyTheHoleLetsTheFingerThrough) {
                                                                              {kite, 2, 2, true},
                                                                              {kite, 0.5f, 3, false},
                                                                              {{}, 0, 0, false}})
-        EXPECT_EQ(BoardGuide::IsPointInPolygon(x, y, corners), isInside) << x << " " << y;
+        EXPECT_EQ(Component_FingelGuide::IsPointInPolygon(x, y, corners), isInside) << x << " " << y;
 
     const GameRun run;
     InstallUI();
     Finger::SetScreen(1920, 1080);
     Object& thing = Scene::Instance().Create("thing");
-    BoardGuide& guide = BoardGuide::Open();
+    Component_FingelGuide& guide = Component_FingelGuide::Open();
     guide.StartPlay({.corners = square, .from = WorldPoint(0, 0), .to = WorldPoint(2, 2)});
     EXPECT_TRUE(CameraManager::Instance().isLocked);
     EXPECT_FALSE(Touches::Covers(View::ToPixels(WorldPoint(1, 1))));
@@ -36,7 +36,7 @@ TEST(BoardGuide, OnlyTheHoleLetsTheFingerThrough) {
     EXPECT_NEAR(way.x, cells.x, 3);
     EXPECT_NEAR(way.y, cells.y, 3);
 
-    guide.StartPlay({.corners = {}, .objList = {{}, thing}, .arrow = BoardGuide::Arrow::Tap});
+    guide.StartPlay({.corners = {}, .objList = {{}, thing}, .arrow = Component_FingelGuide::Arrow::Tap});
     EXPECT_FALSE(Touches::Covers(View::ToPixels(WorldPoint(1, 1)))) << "the hole stays";
     EXPECT_TRUE(guide.GetObject().Find("arrow"));
     Finger::Wait(3599);

@@ -4,8 +4,8 @@
 
 // For lessons on the board: all of it lies in the dark but for a hole between four free corners. Only there it feels
 // the finger. A hand glides from one place to another, or an arrow stands over a thing. The view keeps still meanwhile.
-//     BoardGuide::Open().StartPlay({.corners = ..., .from = first, .to = second});
-class BoardGuide : public TouchArea {
+//     Component_FingelGuide::Open().StartPlay({.corners = ..., .from = first, .to = second});
+class Component_FingelGuide : public TouchArea {
 public:
     enum class Arrow : std::uint8_t { None, Tap, DoubleTap };
     struct How {
@@ -15,7 +15,7 @@ public:
         Arrow arrow = Arrow::None;
         std::optional<WorldPoint> from = {}, to = {}; // the hand's way
     };
-    static BoardGuide& Open();
+    static Component_FingelGuide& Open();
     void StartPlay(How how);
     // A minute after that.
     bool TimeEnd() const { return left <= 0; }
