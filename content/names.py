@@ -25,7 +25,7 @@ VALUES = {
     'actions': 'GameActionTypeID',
     'draws': 'RandomType',
     'tabs': 'TabType',
-    'sounds': 'AudioPlayID',
+    'plays': 'AudioPlayID',
     'deeds': 'GuideAction',
 }
 
