@@ -192,6 +192,9 @@ public:
     bool IsAllFogClear_ExcludingFoggedPremium() const;
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
+    void Awake() override;
+    void LateUpdate() override;
+
     // ---- Nothing uses these yet
 
     // The land that is met first from outside, around the board from its upper left corner; those of it that are dead.
@@ -201,9 +204,6 @@ public:
     Ref<Cell> GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const;
     // The tufts of grass along the edges of the land.
     void ShowTufts(bool on);
-
-    void Awake() override;
-    void LateUpdate() override;
 
 private:
     friend class Cell;

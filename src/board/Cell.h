@@ -78,14 +78,6 @@ public:
     // Back to life at once, for so many times its points. False when it wasn't dead.
     bool TryInstantHeal(float pointsMultiplier = 1);
 
-    // ---- Nothing uses these yet
-    // All that is missing, in a moment. False when it wasn't dead.
-    bool TryInfiniteHeal();
-    bool TryInfiniteHealNeighbors();
-    bool HasAnyLivingNeighbors() const;
-    bool HasAnyEmptyAdjacentLivingCells() const;
-    bool CellAroundIsFood() const; // a finished order lies beside it
-
     std::optional<Keyhole> keyhole;
     bool IsLocked() const { return keyhole && !keyhole->unlocked; }
     // For good; its key stays where it is.
@@ -102,6 +94,14 @@ public:
     bool SetOverlapOccupant(DrawnObject& object);
     void ClearOccupant();
     void ClearOverlapOccupant();
+
+    // ---- Nothing uses these yet
+    // All that is missing, in a moment. False when it wasn't dead.
+    bool TryInfiniteHeal();
+    bool TryInfiniteHealNeighbors();
+    bool HasAnyLivingNeighbors() const;
+    bool HasAnyEmptyAdjacentLivingCells() const;
+    bool CellAroundIsFood() const; // a finished order lies beside it
 
 private:
     friend class Board;

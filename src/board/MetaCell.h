@@ -63,12 +63,6 @@ public:
     // Of its dead cells, over all cells: 0 without any, else at least 1.
     int GetAverageDeathLevel() const;
 
-    // ---- Nothing uses it yet
-    // It ends farther left than the other one.
-    bool OverlapsLeftwardOn(const MetaCell& other) const {
-        return !other || (x == other.x && width == other.width) || x + width < other.x + other.width;
-    }
-
     // Equal things that touch this footprint, directly or through one another; each found one is claimed.
     void FindAvailableMatchesFor_Recursive(const MatchObjectDefinition& definition,
                                            std::vector<Ref<DrawnObject>>& partners, DrawnObject& requester) const;
@@ -80,6 +74,12 @@ public:
     // already, or the building that the chain ends in.
     static bool IsUniqueExistedToStopFindMatches(const MatchObjectDefinition& definition,
                                                  const std::vector<Ref<DrawnObject>>& partners);
+
+    // ---- Nothing uses it yet
+    // It ends farther left than the other one.
+    bool OverlapsLeftwardOn(const MetaCell& other) const {
+        return !other || (x == other.x && width == other.width) || x + width < other.x + other.width;
+    }
 
 private:
     bool Fits(const DrawnObject& object, bool report = true) const;

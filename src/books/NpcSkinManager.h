@@ -46,11 +46,6 @@ public:
     };
     static const SkinData* OfPicture(const std::string& profilePicture); // that shows him in it
 
-    // ---- Nothing uses it yet
-    // A neighbour's profile icon, "AlbumMan1", in what he wears now. The player's own first picture has this name, too,
-    // and stays as it is.
-    static std::string TryFindChangeProfile(const std::string& profileName);
-
     // Saved as "mk_npcskin". Who wears something keeps it as it was when he put it on, whatever is known of it today.
     static constexpr const char* ReadError = "ReadStream error in NpcSkinManager";
     template <class Archive> void Fields(Archive& archive) {
@@ -59,6 +54,11 @@ public:
         archive.Array(ownSkins);
         archive.Array(waitClickSkin);
     }
+
+    // ---- Nothing uses it yet
+    // A neighbour's profile icon, "AlbumMan1", in what he wears now. The player's own first picture has this name, too,
+    // and stays as it is.
+    static std::string TryFindChangeProfile(const std::string& profileName);
 
 private:
     static std::string Dressed(const std::string& picture);

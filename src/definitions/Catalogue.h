@@ -45,16 +45,16 @@ struct PremiumCurrencyPackDefinition {
         return GetPackBy(&PremiumCurrencyPackDefinition::GooglePlayProductID, product);
     }
 
+    static constexpr SheetInfo Sheet{
+        .name = "Catalog_Gems", .repeatedText = "LoadDefinitions DefinitionMap two definition equal SaveID!saveID: ["};
+    const std::string& Key() const { return SaveID; }
+    void Read(const SheetRow& cell);
+
     // ---- Nothing uses these yet
     static const PremiumCurrencyPackDefinition* GetPackByAppleID(const std::string& product) {
         return GetPackBy(&PremiumCurrencyPackDefinition::AppleProductID, product);
     }
     static std::vector<const PremiumCurrencyPackDefinition*> GetPackByPayIDList(int payID);
-
-    static constexpr SheetInfo Sheet{
-        .name = "Catalog_Gems", .repeatedText = "LoadDefinitions DefinitionMap two definition equal SaveID!saveID: ["};
-    const std::string& Key() const { return SaveID; }
-    void Read(const SheetRow& cell);
 
 private:
     static const PremiumCurrencyPackDefinition* GetPackBy(std::string PremiumCurrencyPackDefinition::* name,

@@ -94,6 +94,18 @@ struct ZooFogDefinition : FogDefinition {
     };
 };
 
+// How much experience a level of the zoo takes, and what reaching it pays.
+struct ZooExperienceDefinition {
+    int index = 0, experience = 0, rewards_Coins = 0, rewards_Crystals = 0;
+    int Key() const { return index; }
+    void Read(const SheetRow& cell);
+    static const ZooExperienceDefinition* GetDefinition(int level) {
+        return Table<ZooExperienceDefinition>::Find(level);
+    }
+    static int MaxLevel();
+    static constexpr SheetInfo Sheet{.name = "Zoo_Level"};
+};
+
 // ---- Nothing reads this sheet yet
 
 // The fogs of a weekly event's or a neighbour's island, beside those that its document has. No sheet brings any yet:
@@ -113,16 +125,4 @@ struct EventFogDefinition : FogDefinition {
 
     static constexpr SheetInfo Sheet{.name = "Event_Fogs", .required = false, .repeated = SheetInfo::Repeated::Stands};
     const std::string& Key() const { return LevelID; }
-};
-
-// How much experience a level of the zoo takes, and what reaching it pays.
-struct ZooExperienceDefinition {
-    int index = 0, experience = 0, rewards_Coins = 0, rewards_Crystals = 0;
-    int Key() const { return index; }
-    void Read(const SheetRow& cell);
-    static const ZooExperienceDefinition* GetDefinition(int level) {
-        return Table<ZooExperienceDefinition>::Find(level);
-    }
-    static int MaxLevel();
-    static constexpr SheetInfo Sheet{.name = "Zoo_Level"};
 };

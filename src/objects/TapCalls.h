@@ -20,8 +20,8 @@ public:
     static void Add(const std::string& name, TapCalls::Call call);
     static void RunCreated(DrawnObject& thing);
 
+    static void Install();
+
     // ---- Nothing uses it yet
     static void AddDestroyed(const std::string& name, std::function<void(DrawnObject&, DeathReasonID)> call);
-
-    static void Install();
 };

@@ -50,13 +50,13 @@ public:
     }
     inline static PerRun<Signal<const BillingPriceInfo&>> OnMarketDisplayAction;
 
+    static void Install();
+
     // ---- Nothing uses these yet
     // What the store calls it, or what such packs are called here.
     static std::string GetBillingIdGoogleTitle(const PremiumCurrencyPackDefinition& pack);
     // Asks for all of them in one go. OnMarketDisplayAction tells each, what is known already at once.
     static void SearchMarketPaymentAsync(const std::vector<PremiumCurrencyPackDefinition>& packs);
-
-    static void Install();
 
 private:
     // Writes what the store answers, for as long as its widget lives.

@@ -37,15 +37,15 @@ public:
     static Ref<UIPanel_Guide> ReallyOpen(std::vector<GuideFlow> flows);
     int Step() const { return currIndex; }
 
+    void InitPanel() override;
+    void Update() override;
+    void OnRemove() override;
+
     // ---- Nothing uses these yet
     static bool InGuide();
     // Of the current step; none while no tour is open.
     static const std::vector<Ref<DrawnObject>>* CanSelects();
     static const std::vector<MetaCell>* EndMetaCells();
-
-    void InitPanel() override;
-    void Update() override;
-    void OnRemove() override;
 
 private:
     const GuideFlow* Current() const;

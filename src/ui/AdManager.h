@@ -69,6 +69,10 @@ public:
     inline static PerRun<Signal<const ADFailLoadEvent&>> OnReadyAgain; // a film is there for it now
     inline static PerRun<Signal<int>> OnSeen; // with the number of what was asked for: 1, or 0 for nothing
 
+    // From the moment it is asked for until it is over, or has failed to come for too long. The world stands still
+    // meanwhile.
+    static bool AdIsPlaying() { return Instance().isPlaying; }
+
     // ---- What films may do only now and then, under a key of its own and by the clock of whoever asks
     static std::optional<DateTime> TryGetLastWatchDateTime(const std::string& key);
     static bool JustifyCanWatchADNow(const std::string& key, double interval, DateTime now = QZDate::UtcNow());
@@ -85,10 +89,6 @@ public:
     static bool EnableWatchRewardedAD_ForPaidPlayer();
     static void SetEnableWatchRewardedAD_ForPaidPlayer(bool on);
     inline static const Hook<bool()> IsPayUser{[] { return false; }};
-
-    // From the moment it is asked for until it is over, or has failed to come for too long. The world stands still
-    // meanwhile.
-    static bool AdIsPlaying() { return Instance().isPlaying; }
 
 private:
     void Ask(ADTag tag, int ofKind, std::function<void()> whenSeen);

@@ -30,12 +30,12 @@ public:
     static bool IsMusicOff() { return !Instance().isMusicOn; }
     static void MusicToggled(bool on);
 
+    // The switch that lasts, and music in every area.
+    static void Install();
+
     // ---- Nothing uses these yet
     // It fades out and is over, so that the same track can begin anew.
     static void StopTrack();
-
-    // The switch that lasts, and music in every area.
-    static void Install();
 
 private:
     void BeginNextTrack();

@@ -18,10 +18,6 @@ public:
     // Some are shown elsewhere first.
     inline static const Hook<bool(const std::string& id)> MayBegin{[](const std::string&) { return true; }};
 
-    // ---- Nothing uses it yet
-    // Takes them out altogether: from the sheet, from those that run, and from what is remembered of them.
-    static void DeletePack(const std::vector<std::string>& ids);
-
     struct OfferPackCollection {
         std::string id;
         int times = 0; // it was bought
@@ -53,6 +49,10 @@ public:
         }
         if (version > 4) archive(CompleteHero0DialogIcon);
     }
+
+    // ---- Nothing uses it yet
+    // Takes them out altogether: from the sheet, from those that run, and from what is remembered of them.
+    static void DeletePack(const std::vector<std::string>& ids);
 
 private:
     // When the two packs of the week were bought and seen last: 500 comes once a week, 330 on its other days.
