@@ -155,8 +155,10 @@ Json LocalFunctions::Serve(const std::string& name, const std::string& account, 
         if (text("openid").empty() || !IsHis(person, text("secret"), isVouchedFor)) return Bad("no_player");
         return token(LocalAccounts::Enter("cn-" + text("platform"), text("openid")));
     }
-    if (name == "vq_get_token")
-        return IsHis(text("uid"), text("secret"), false) ? token(text("uid")) : Bad("no_player");
+    if (name == "vq_get_token") {
+        const bool isSignedIn = LocalAccounts::Current() == text("uid"); // perhaps on another device than his first
+        return IsHis(text("uid"), text("secret"), isSignedIn) ? token(text("uid")) : Bad("no_player");
+    }
     if (name == "vq_require_verify")
         return good(Json::Object{{"pass", ServiceSettings::Get("identity") == "known" ? 1 : 0}});
     if (name == "vq_get_remote_config") return good(RemoteValues());

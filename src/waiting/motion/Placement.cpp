@@ -20,6 +20,7 @@ void Component_CheckAlpha::Update() {
     if (Component_ModalMarker::AreAnyPopupsShowing()) return picture->SetEnabled(false);
     if ((left -= Time::UnscaledDelta()) > 0) return;
     left = Every;
+    if (checkWidgetArray.empty()) return; // it belongs to none
     const auto isSeen = [](const Ref<Object>& widget) {
         return widget && widget->ActiveInScene() && widget->World().alpha > 0;
     };
