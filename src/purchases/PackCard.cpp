@@ -66,8 +66,10 @@ void Contents::Set(const std::vector<RewardItem>& rewards, const std::map<std::s
     // Rather all without a sign than one on two lines: the pictures above show it, too.
     const auto isBroken = [](const Ref<Label>& label) { return label->caption.Layout(label->size).lines.size() > 1; };
     if (std::ranges::any_of(numbers, isBroken))
-        for (std::size_t i = 0; i < numbers.size(); ++i)
+        for (std::size_t i = 0; i < numbers.size(); ++i) {
             if (rewards[i].Num > 0) numbers[i]->caption.text = NumberOf(rewards[i]);
+            numbers[i]->caption.style.size = Skin::Body; // larger, two of them read as one: "290 900"
+        }
     // All of them as small as the longest.
     const auto sizeOf = [](const Ref<Label>& label) { return label->caption.Layout(label->size).size; };
     const float letters = sizeOf(*std::ranges::min_element(numbers, {}, sizeOf));
