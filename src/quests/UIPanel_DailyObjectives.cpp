@@ -21,10 +21,10 @@ void UIPanel_DailyObjectives::InitPanel() {
     Rect room = AddWindowAt(window.Moved(0, -57), Look::Leaf, Say("window.daily.quest.information.title"));
     rewards.clear();
     const std::size_t count = DailyGoalsManager::PermanentCircle().size();
-    places = room.CutTop(172, Skin::Tabs).Columns(int(count), Skin::Cards);
+    places = room.CutTop(160, Skin::Tabs).Columns(int(count), Skin::Cards);
     for (const Rect& place : places) rewards.push_back(Container().Add<GoodsCard>("reward", place));
 
-    Rect head = room.CutTop(64, Skin::Tabs);
+    Rect head = room.CutTop(56, Skin::Tabs);
     Container().Add<PushButton>("btn_RewardTip", head.CutRight(72, Skin::Cards), Look::Sky, "?").onClick = [] {
         UIPanel_EasyPopup::Open({.title = Say("window.daily.quest.information.title"),
                                  .content = Say("window.daily.quest.information.message")});
