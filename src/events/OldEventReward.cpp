@@ -76,7 +76,12 @@ bool Give(SaveData_Event& record, const Json& info) {
         return !gifts.empty();
     });
     if (!isAny) return false;
-    if (!isOwed && !name.empty()) Popups::Ask("greeting", [name] { Toast::ShowScreenTipFlyTip(Say(name)); });
+    if (!isOwed && !name.empty())
+        Popups::Ask("greeting", [name] {
+            constexpr float read = 1.8f; // seconds: the next window would take it away
+            Toast::ShowScreenTipFlyTip(Say(name));
+            Popups::LeaveSeen(read);
+        });
     Json::List list;
     for (const RewardItem& gift : gifts) list.push_back(Write(gift));
     QZAnalyticsHelper::TrackEvent_QZEventOldReward(record.id, Json(list));
