@@ -113,6 +113,24 @@ TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {
     EXPECT_EQ(watch(), 2);
 }
 
+TEST(Shop, OpensNoEmptyWindow) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "4");
+    play.Wait(Soon);
+    play.ClosePanels();
+    play.Service("ads", "none");
+    *Game::NoPurchaseModeOn = true;
+    play.Tap("btn_Diamond_Add");
+    play.Wait(1);
+    play.Tap("UIPanel_NewShop/btn"); // the coins of the day
+    play.Wait(Soon);
+    play.ClosePanels();
+    play.Tap("btn_Diamond_Add");
+    play.Wait(1);
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
 class MonthlyBasket : public testing::Test {
 protected:
     GamePlay play;

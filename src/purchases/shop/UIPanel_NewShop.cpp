@@ -7,6 +7,7 @@
 #include "purchases/Billing.h"
 #include "purchases/StorePrices.h"
 #include "ui/NotEnough.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -53,6 +54,10 @@ private:
     const PremiumCurrencyPackDefinition pack;
     float side; // of its picture: who pays more sees more
 };
+// Of gems that nobody sells.
+std::string Source() {
+    return Say("screen.gems.source", "<sprite name=icon_Crystals>");
+}
 } // namespace
 
 void UIPanel_NewShop::InitPanel() {
@@ -67,8 +72,7 @@ void UIPanel_NewShop::InitPanel() {
     if (hasGems)
         AddGems(below);
     else // there are other ways to them
-        Container().Add<Label>("label_Source", below, Say("screen.gems.source", "<sprite name=icon_Crystals>"),
-                               Skin::Dark(Skin::Value));
+        Container().Add<Label>("label_Source", below, Source(), Skin::Dark(Skin::Value));
 }
 // What the player has hangs on both sides of the title.
 void UIPanel_NewShop::AddRoof(Rect roof) {
@@ -140,6 +144,8 @@ void UIPanel_NewShop::Install() {
     UIManager::Add<UIPanel_NewShop>(Now);
     NotEnough::AddShop(CurrencyID::Premium, [] {
         if (UIManager::TryGetUI<UIPanel_NewShop>()) return UIManager::RefreshUIPanel("UIPanel_NewShop");
+        if (const Data now = Now(); now.gems.empty() && now.baskets.empty()) // purchases are locked, nothing is free
+            return Toast::ShowScreenFlyTip(Source(), InfoTextColorID::White);
         UIManager::OpenUIPanel("UIPanel_NewShop", UILayer::Popup);
     });
 }
