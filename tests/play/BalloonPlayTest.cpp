@@ -212,6 +212,19 @@ TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
     EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(1, 2));
 }
 
+// The shop counts gems where it waited.
+TEST(Balloon, GoesOnWhenTheShopOpensMeanwhile) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(2);
+    EXPECT_TRUE(Rewards::Owe({Gift, 1, RewardTargetType::Garden}));
+    while (AirBalloonManager::AnyWaits()) play.Frames(1);
+    ASSERT_FALSE(AirBalloon::Current()) << "it is on its way";
+    UIManager::OpenUIPanel("UIPanel_NewShop");
+    play.Wait(3);
+    EXPECT_TRUE(AirBalloon::Current());
+}
+
 // The panel takes a moment to come, and must not come to an empty sky.
 TEST(Balloon, WaitsForThePanelThatPresentsIt) {
     GamePlay play;

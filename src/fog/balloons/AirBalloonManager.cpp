@@ -115,6 +115,7 @@ void Courier::Update() {
     constexpr float patience = 4;
     if ((rest -= Time::Step) > (Popups::Waits("things brought") ? -patience : 0)) return;
     hasLeft = true;
+    corner.reset(); // a panel that opens now doesn't call it back
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
     if (area == Rewards::CurrentArea() && AirBalloonManager::MayDeliver(area))
