@@ -13,6 +13,7 @@
 #include "persistence/Prefs.h"
 #include "play/driver/Gardener.h"
 #include "Purse.h"
+#include "ui/AdManager.h"
 #include "ui/UIPanel_Loading.h"
 #include <random>
 
@@ -141,6 +142,8 @@ TEST(Gardens, AllThatBelongsToOneGoesAlong) {
         play.Boot();
         play.Set("level", "14");
         play.Set("lessons-had", "");
+        AdManager::PlayAd(AdManager::ADTag::CoinShop, [] {}); // chance alone may bring him none
+        play.Wait(5);
         Gardener player(play);
         player.isHasty = true;
         player.buys = Gardener::Buys::Everything;
