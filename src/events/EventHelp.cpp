@@ -18,6 +18,7 @@
 #include "events/UIPanel_WeeklyEventTips.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Terms.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
 #include "persistence/Prefs.h"
 #include "ui/UIManager.h"
 
@@ -97,14 +98,16 @@ void ExplainIsland() {
 
 // ---- The first time on an island
 
-// From high above to where the island begins.
+// From high above to where the island begins. Nothing stands before it on the way.
 void FlyDown() {
     const LevelData* area = LevelData::Current();
     const Ref<Board> board = Board::Current();
     const auto tell = [] {
+        UIPanel_PellimarMainPanel::Current()->SetGaussianBlur(false, 0);
         if (const QZEventDefinition* event = QZEventManager::Here()) EventHelp::Open(*event);
     };
     if (!area || !area->StartCameraVars || !board) return tell();
+    UIPanel_PellimarMainPanel::Current()->SetGaussianBlur(true, 0);
     constexpr float high = 16, seconds = 3;
     CameraManager::SetPosition(Board::MapGridToWorld({float(board->Width() / 2), float(board->Height() / 2)}));
     CameraManager::Instance().MoveAndScaleCamera(area->StartCameraVars->centre, high, area->StartCameraVars->zoom,

@@ -51,6 +51,7 @@ void UIPanel_PellimarMainPanel::Awake() {
 void UIPanel_PellimarMainPanel::SetGaussianBlur(bool use, float seconds) {
     constexpr float quickest = 0.35f;
     if (isWaitSetAlpha) return;
+    ghost = use; // no finger finds what isn't seen
     ObjectTweens::Start(GetObject(), {.kind = NamedTween::Kind::FadeTo,
                                       .name = "main screen",
                                       .seconds = std::max(quickest, seconds),
@@ -58,6 +59,7 @@ void UIPanel_PellimarMainPanel::SetGaussianBlur(bool use, float seconds) {
 }
 void UIPanel_PellimarMainPanel::SetAlpha(bool visible) {
     isWaitSetAlpha = !visible;
+    ghost = false;
     ObjectTweens::Stop(GetObject(), "main screen");
     GetObject().SetAlpha(visible ? 1 : 0);
 }

@@ -17,13 +17,10 @@ public:
     void PageRefresh();
     // Hides all of it, or shows it again.
     void SetAlpha(bool visible);
-    void Awake() override;
-    void Update() override;
-
-    // ---- Nothing uses it yet
-
     // Fades all of it out, or in again. What SetAlpha hid stays hidden until it shows it.
     void SetGaussianBlur(bool use, float seconds);
+    void Awake() override;
+    void Update() override;
 
 private:
     using Place = MainScreen::Place;

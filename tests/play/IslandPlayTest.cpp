@@ -13,6 +13,7 @@
 #include "events/SeasonGiftEventManager.h"
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
 #include "objects/Component_ArrowTip.h"
 #include "OnBoard.h"
 #include "play/driver/ChangedContent.h"
@@ -313,6 +314,12 @@ TEST(Island, AGuestIsShownAround) {
     play.Set("event", "event_panda");
     play.Wait(2);
     EXPECT_TRUE(isShown("Level_Event_Panda"));
+    // Nothing stands before the island as he flies down. Then the buttons are there again.
+    const Object& buttons = UIPanel_PellimarMainPanel::Current()->GetObject();
+    play.Wait(1);
+    EXPECT_EQ(buttons.World().alpha, 0);
+    play.Wait(4);
+    EXPECT_EQ(buttons.World().alpha, 1);
 }
 
 TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
