@@ -115,7 +115,8 @@ bool Popups::IsDue(const Waiting& one) const {
     if (!one.greets && row >= InARow && !turn.goesOn) return false;
     if (turn.atHome && !Game::InAHomeArea()) return false;
     if (now < turn.cameAt + turn.apart) return false;
-    return !one.greets || now >= peaceUntil;
+    // Who went to an island is told there at once what it is about, however many greeted him at home.
+    return !one.greets || now >= peaceUntil || (turn.goesOn && !Game::InAHomeArea());
 }
 // Nothing is sold to him as he closes a panel: his finger is on its way to something else.
 bool Popups::IsCalmFor(const Waiting& one) const {

@@ -41,7 +41,7 @@ public:
     // Somebody waits under this name.
     static bool Waits(std::string_view turn) { return Instance().Has(Instance().Find(turn)); }
     // The player is back. Of all that waits for him, or comes up before he does anything, he is greeted by three at
-    // most. The others have time: one a minute, while he plays.
+    // most. The others have time: one a minute, while he plays. What an island is about is told there at once.
     static void Greet();
     // The player has something to look at: land that opens, a castle that is finished. Nothing covers it for so long.
     static void LeaveSeen(float seconds) {

@@ -142,6 +142,19 @@ TEST_F(PopupsTest, LeaveWhoIsOnAnIslandAloneWithWhatIsAboutHome) {
     EXPECT_EQ(Watch(5), "d ");
 }
 
+TEST_F(PopupsTest, TellAtOnceWhatAnIslandIsAboutHoweverManyGreetedAtHome) {
+    Living island;
+    Popups::SetOrder({{.name = "story", .goesOn = true}, {"levels"}});
+    Popups::Greet();
+    for (const char* news : {"l1", "l2", "l3"}) Ask("levels", news);
+    EXPECT_EQ(Watch(10), "l1 l2 l3 ");
+    Game::EnterArea({.levelID = "Level_Event"}, island);
+    Popups::Greet();
+    Ask("levels", "l4");
+    Ask("story", "welcome");
+    EXPECT_EQ(Watch(10), "welcome ");
+}
+
 TEST_F(PopupsTest, WaitUntilNothingIsInTheWay) {
     bool lesson = false;
     GuideGate::IsTutoring.Replace([&] { return lesson; });
