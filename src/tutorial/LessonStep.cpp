@@ -3,9 +3,11 @@
 #include "board/DrawnObject.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "engine/widgets/Lists.h"
 #include "foundation/PartOf.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/LoadingScreen.h"
 
 LessonStep::LessonStep(const Json& script) : script(&script), turn(UI_TutorManager::Instance().turn) {}
 
@@ -62,8 +64,9 @@ void FallSilent() {
 }
 } // namespace
 
+// It begins when the player sees where he is.
 void LessonStep::Wait(float seconds) const {
-    AwaitGame(Passed(seconds));
+    AwaitGame([passed = Passed(seconds)] { return !LoadingScreen::IsSeen() && passed(); });
 }
 void LessonStep::Later(float seconds, std::function<void()> call) const {
     if (turn != UI_TutorManager::Instance().turn) return;
@@ -101,12 +104,20 @@ void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
         putOut();
         FallSilent();
     });
+    // In a list it stays in sight: no finger moves that, and nothing new pushes it out.
+    const Ref<Widget> target = found->widget;
+    const Ref<ScrollView> list = target->GetObject().GetInParents<ScrollView>();
+    if (list) list->isHeld = true;
     Until([=, passed = Passed(seconds)] { return *clicked && passed(); },
           [=] {
               const auto lit = WidgetRoot::Find(widget);
+              if (!lit && list && target) list->Reveal(*target);
               return *clicked || (lit && UI_TutorManager::Stage().MayTouch(*lit->widget));
           });
-    AtEnd(putOut);
+    AtEnd([=] {
+        putOut();
+        if (list) list->isHeld = false;
+    });
 }
 void LessonStep::AwaitTap(const Ref<DrawnObject>& thing) const {
     const auto tapped = std::make_shared<bool>(false);

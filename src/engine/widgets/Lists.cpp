@@ -102,7 +102,7 @@ void ScrollView::GlideOn() {
 
 bool ScrollView::WantsDrag(Vec2 moved) const {
     const bool mine = Upright() ? std::abs(moved.y) >= std::abs(moved.x) : std::abs(moved.x) >= std::abs(moved.y);
-    return mine && Hidden() > 0;
+    return mine && !isHeld && Hidden() > 0;
 }
 void ScrollView::Drag(Vec2 moved) {
     const float by = Upright() ? moved.y : -moved.x;
@@ -119,7 +119,7 @@ void ScrollView::EndDrag() {
     TouchArea::EndDrag();
 }
 bool ScrollView::Wheel(float turned) {
-    if (Hidden() <= 0) return false;
+    if (isHeld || Hidden() <= 0) return false;
     gliding.reset();
     speed -= turned * 1500;
     return true;

@@ -37,6 +37,7 @@ public:
     enum class Along : std::uint8_t { Vertical, Horizontal };
     float margin = 0;         // before and after what it shows
     std::vector<float> stops; // where it comes to rest, and at the end: so nothing is left cut in two; none: anywhere
+    bool isHeld = false;      // no finger moves it
     explicit ScrollView(Along along = Along::Vertical) : along(along) {}
     bool Upright() const { return along == Along::Vertical; }
 
