@@ -22,6 +22,7 @@
 #include "persistence/SavedModules.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -141,12 +142,20 @@ bool MistLandManager::FlyDew(int dew, const DrawnObject& balloon) {
     picture.size = size;
     picture.layer = SortingLayer::Effects;
     drop.SetWorldPosition(Vec3(WorldPoint(from)));
+    // The first of it: the view goes along, and then he reads what it is for.
+    const bool isLesson = GuideGate::Lesson() == "Mist";
     Tweens::New(drop)
         .Append(drop, seconds,
                 [=](Object& object, float t) {
                     object.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));
+                    // Another lesson may have begun, which needs the view.
+                    if (isLesson && !GuideGate::IsTutoring() && !InputManager::IsDown())
+                        CameraManager::Instance().SwoopTo(WorldPoint(object.World().position.XY()), {}, 0.05f);
                 })
         .OnEnd([&drop] { Scene::Instance().Destroy(drop); });
+    if (isLesson)
+        Tweens::After(**patch, seconds + 1,
+                      [] { Popups::Ask("lessons", [] { return bool(UIManager::OpenUIPanel("UIPanel_Tip_Mist")); }); });
     return true;
 }
 

@@ -7,9 +7,11 @@
 #include "fog/Component_FogArea.h"
 #include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/MistBalloon.h"
 #include "objects/Worker.h"
 #include "OnBoard.h"
 #include "play/driver/GamePlay.h"
+#include "quests/MainGoalsManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
@@ -106,6 +108,25 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
         EXPECT_EQ(play.touches, one.touches);
         play.Wait(2);
         EXPECT_EQ(OnBoardOrComing(one.then) > 0, *one.then != 0);
+    }
+}
+
+// It leads him to the mist, where he reads what it is for; but the next lesson has the view to itself.
+TEST(LessonPlay, TheViewGoesAlongWithTheFirstDew) {
+    for (const bool isNextSoon : {false, true}) {
+        SCOPED_TRACE(isNextSoon);
+        Pupil play;
+        play.Boot();
+        play.Set("RC_I", "26,5");
+        MistBalloon::Sell(*DrawnObject::CreateInFreeCell("SN_A8", {}));
+        play.Wait(4);
+        play.ClosePanels();
+        EXPECT_TRUE(play.Learn("Mist"));
+        if (isNextSoon) EXPECT_TRUE(play.Learn("ClickOrder2"));
+        play.Wait(8);
+        EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_Mist");
+        const Vec2 off = CameraManager::Position() - Board::MapGridToWorld({20.5f, 28.5f});
+        EXPECT_EQ(off.Length() < 1, !isNextSoon);
     }
 }
 
