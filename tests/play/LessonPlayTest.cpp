@@ -292,16 +292,40 @@ TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
     Pupil play;
     play.Boot();
     play.Set("level", "6");
+    MainGoalsManager::AddFreeTask("21_OpenChest");
     play.Wait(1);
     play.ClosePanels();
     play.Wait(2);
     EXPECT_TRUE(play.Learn("Market"));
+    EXPECT_EQ(play.touches, 4); // the card, "Take me there", the market, its gift
     play.ClosePanels();
     play.Wait(2);
     const auto given = DrawnObject::GetDefObject("CH_Free");
     ASSERT_EQ(given.size(), 1u);
     const Ref<Component_ArrowTip> arrow = given.front()->Part<Component_ArrowTip>();
     EXPECT_TRUE(arrow && arrow->IsShown());
+}
+
+// A finger that slips doesn't carry away what is lit in a list, and new ones don't push it out.
+TEST(LessonPlay, WhatIsLitInAListStaysInSight) {
+    Pupil play;
+    play.Boot();
+    play.Set("level", "6");
+    const auto bring = [](auto... quests) { (MainGoalsManager::AddFreeTask(quests), ...); };
+    bring("13_CoinCollect", "14_HitTree", "33_Match", "24_UseWorker", "21_OpenChest");
+    play.Wait(1);
+    play.ClosePanels();
+    play.Wait(2);
+    play.Set("lesson", "Market");
+    play.Wait(2);
+    const std::vector<PixelPoint> card = UI_HandControl::Way();
+    ASSERT_EQ(card.size(), 1u);
+    play.Drag({card[0], card[0] + Vec2{0, 200}});
+    play.Wait(1);
+    EXPECT_EQ(UI_HandControl::Way().size(), 1u);
+    bring("56_Match5Plus", "40_CompleteOrder", "37_CreatePiece_A5");
+    EXPECT_TRUE(play.FollowHand("Market"));
+    EXPECT_EQ(play.touches, 4);
 }
 
 // With two fingers he may move the view far away, also while a lesson holds him.
