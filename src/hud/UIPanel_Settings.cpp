@@ -26,6 +26,7 @@
 #include "ui/Messages.h"
 #include "ui/MusicManager.h"
 #include "ui/PointerArrows.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 #include "ui/VibrateSystem.h"
@@ -267,9 +268,11 @@ void UIPanel_Settings::OnRemove() {
     Commit();
     const auto board = Component_WorldUITextForNameBoard::Current();
     if (!board || !nameBefore.empty() || Player().Name.empty()) return;
-    Tweens::After(*board, 0.5f, [at = WorldPoint(board->GetObject().World().position.XY())] {
+    constexpr float wait = 0.5f, lookTime = 2.5f;
+    Tweens::After(*board, wait, [at = WorldPoint(board->GetObject().World().position.XY())] {
         CameraManager::Instance().SwoopTo(at, {}, 0.045f);
     });
+    Popups::LeaveSeen(wait + lookTime);
 }
 
 void UIPanel_TapConfirm::InitPanel() {

@@ -145,8 +145,11 @@ void TakeInHelpers() {
 }
 // The first of the dens that wait in the mist for somebody to live there.
 void ShowDen() {
+    constexpr float lookTime = 2.5f;
     const std::vector<Ref<DrawnObject>> dens = DrawnObject::GetDefObject("HB_F");
-    if (!dens.empty()) CameraManager::Instance().SwoopTo(dens.front()->Position2D(), {}, 0.045f);
+    if (dens.empty()) return;
+    CameraManager::Instance().SwoopTo(dens.front()->Position2D(), {}, 0.045f);
+    Popups::LeaveSeen(lookTime);
 }
 const std::pair<std::string_view, void (*)()> AfterDialog[] = {
     {"3", TakeInHelpers},
