@@ -100,8 +100,13 @@ bool IsMine(Kind kind) {
 bool IsCastle(Kind kind) {
     return kind.Template == "MK_A";
 }
+// One that can be cleared: some open to gifts instead, and some lie there for ever.
 bool IsObstacle(const DrawnObject& thing) {
-    return bool(thing.Part<ObstacleObject>());
+    const Ref<ObstacleObject> obstacle = thing.Part<ObstacleObject>();
+    return obstacle && !obstacle->IsSpecial() && !thing.Definition()->IsCantRemove();
+}
+bool IsWaitingObstacle(const DrawnObject& thing) {
+    return IsObstacle(thing) && !thing.Part<ObstacleObject>()->job.Running();
 }
 bool IsWaitingSite(const DrawnObject& thing) {
     const Ref<BuildSite> site = thing.Part<BuildSite>();
@@ -355,10 +360,10 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
                Tell("currency.collect.soft", FindOrders);
     case HitTree:
     case KillTree:
-        return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
-               Tell("hit.tree", [] { return FindFog(); });
+        return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsWaitingObstacle) ||
+               FindPrefabByDrawnObjectCondition(IsObstacle) || Tell("hit.tree", [] { return FindFog(); });
     case UseWorker:
-        return FindPrefabByDrawnObjectCondition(IsWaitingSite) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
+        return FindPrefabByDrawnObjectCondition(IsWaitingSite) || FindPrefabByDrawnObjectCondition(IsWaitingObstacle) ||
                FindPrefab(IsMine) ||
                Tell("use.worker", [] { return FindCanMatchDrawnObject(3, "building") || FindFog(); });
     case UseMine: {

@@ -205,6 +205,20 @@ TEST_F(QuestPlay, TheArrowLeansBesideTheBubbleOfWhatIsFound) {
     EXPECT_TRUE(bed.Part<Component_ArrowTip>()->IsShown());
 }
 
+TEST_F(QuestPlay, TheWayToWhatIsToBeClearedLeadsPastWhoIsAtWork) {
+    play.Set("Worker1", "25,4");
+    play.TapCell(25, 4);
+    for (const char* cell : {"24,6", "27,6"}) play.Set("OB1_A", cell);
+    play.Wait(2);
+    const auto rocks = DrawnObject::GetDefObject("OB1_A");
+    CameraManager::SetPosition(rocks[0]->Position2D());
+    rocks[0]->Part<ObstacleObject>()->Clear();
+    ASSERT_TRUE(rocks[0]->Part<ObstacleObject>()->job.Running());
+    EXPECT_TRUE(QuestFinder::Find(KillTree, ""));
+    play.Wait(4);
+    EXPECT_TRUE(rocks[1]->Part<Component_ArrowTip>());
+}
+
 // Whoever tells of a new quest sends its card off; whatever becomes of that one, the quest has a card in the end.
 TEST_F(QuestPlay, ANewCardComesFlying) {
     using Card = UIPanel_PellimarMainPanel_TaskItem;
