@@ -199,6 +199,19 @@ TEST_F(MonthlyBasket, BringsItsGoodsOnEachOfThirtyDaysOnce) {
     EXPECT_EQ(Left(), 29);
 }
 
+TEST_F(MonthlyBasket, ComesAtHomeWhenTheDayBeganElsewhere) {
+    Buy();
+    EXPECT_EQ(Take(), ADay);
+    play.ClosePanels();
+    play.Set("area", "Level_Zoo");
+    play.Sleep(Day);
+    play.Wait(Soon);
+    play.ClosePanels();
+    play.Set("area", "Level_Home");
+    play.Wait(2 * Soon);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim");
+}
+
 TEST_F(MonthlyBasket, IsStillFoundWhenPurchasesAreLocked) {
     Buy();
     play.Wait(Soon);

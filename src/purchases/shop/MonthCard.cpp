@@ -321,8 +321,12 @@ bool ShowWhatIsNew() {
     return PlayerLevel() >= fromLevel && !InnerMetrics::Instance().FirstSession.IsToday() &&
            DayCounter("monthcard_shown").Once() && UIManager::OpenUIPanel(Buy);
 }
+// Once he is at home: the day may have begun while he was on an island.
 void Ask() {
-    if (Game::InAHomeArea()) Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
+    static const PerRun<DateTime> asked;
+    const DateTime today = TimerService::Today();
+    if (Game::InAHomeArea() && std::exchange(*asked, today) != today)
+        Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
 }
 } // namespace
 
@@ -342,9 +346,7 @@ void MonthCard::Install() {
     PipManager::Add("btn_Diamond_Add", [] { // the shop has it
         return ShopSaveUnit::DailyPassReceiveInToday() || ShopSaveUnit::CanClaimFreeReward();
     });
-    Moments::Enter("area entry", "area tasks", [asked = false]() mutable {
-        if (Game::InAHomeArea() && !std::exchange(asked, true)) Ask();
-    });
+    Moments::Enter("area entry", "area tasks", Ask);
     TimerSystem::Instance().RefreshOnNextDay.Connect(Ask);
     DevTools::AddCommand("basket", "the monthly one: none, today (not taken yet), or so many days are left",
                          [](const std::string& what) {
