@@ -20,7 +20,8 @@ std::vector<std::string> TextsOf(GamePlay& play, const PopupUIBase& panel) {
     panel.GetObject().AllInChildren(buttons);
     std::vector<std::string> texts;
     for (const auto& label : labels) texts.push_back(label->Text());
-    for (const auto& button : buttons) texts.push_back(button->caption.text);
+    for (const auto& button : buttons)
+        if (button->size.x > 0) texts.push_back(button->caption.text); // else no finger finds it
     static const std::regex clock(R"(\d+ ?([:hmsd]\d*)+)");
     for (std::string& text : texts) text = std::regex_replace(text, clock, "*");
     for (const std::string& comesLater : {std::string(), Say("screen.continue")}) std::erase(texts, comesLater);
