@@ -93,7 +93,8 @@ void UI_Market_CardItem::Lay() {
     const float over = isLow ? 0 : 8;
     Rect foot = room.CutBottom(button + 10).Middle(std::min(size.x - 28, 320.f), button).Moved(0, 4);
     amount = GetOrAdd<Label>("amount", Rect());
-    const std::string text = product && product->Amount > 1 ? "x" + NumberText::Whole(product->Amount) : "";
+    const bool isMany = product && product->Amount > 1 && !product->IsLocked();
+    const std::string text = isMany ? "x" + NumberText::Whole(product->Amount) : "";
     amount->caption = {text, Skin::Dark(isLarge ? 42 : Skin::Value)};
     if (!text.empty()) amount->Put(foot.CutLeft(Canvas::TextWidth(text, amount->caption.style.size) + 6, Skin::Pair));
     btn->Put(foot);
