@@ -30,6 +30,12 @@ namespace {
 class Component_MistPatch : public Component {};
 PerLevel<Ref<Component_MistPatch>> patch;
 PerLevel<Ref<Component_WorldUIMistSlider>> slider;
+PerLevel<bool> isUnread; // what the first dew is for
+
+bool Explain() {
+    *isUnread = false;
+    return bool(UIManager::OpenUIPanel("UIPanel_Tip_Mist"));
+}
 
 WorldPoint PlaceOf(const MistLandDefinition& land) {
     return Board::MapGridToWorld({float(land.Xindex) + 0.5f, float(land.Yindex) + 0.5f});
@@ -73,7 +79,7 @@ void MistLandManager::ShowCurrent() {
 void MistLandManager::Tapped() {
     if (GuideGate::IsTutoring() || !*patch) return;
     if (!CanUnlock()) {
-        UIManager::OpenUIPanel("UIPanel_Tip_Mist");
+        Explain();
         return;
     }
     ActionPopup::Ask(**patch, "WorldUI_ClearMistFog",
@@ -152,9 +158,12 @@ bool MistLandManager::FlyDew(int dew, const DrawnObject& balloon) {
                         CameraManager::Instance().SwoopTo(WorldPoint(object.World().position.XY()), {}, 0.05f);
                 })
         .OnEnd([&drop] { Scene::Instance().Destroy(drop); });
-    if (isLesson)
-        Tweens::After(**patch, seconds + 1,
-                      [] { Popups::Ask("lessons", [] { return bool(UIManager::OpenUIPanel("UIPanel_Tip_Mist")); }); });
+    if (isLesson) {
+        *isUnread = true;
+        Popups::LeaveSeen(seconds + 1);
+        // He may have tapped the mist himself, or left.
+        Popups::Ask("lessons", [] { return *isUnread && Explain(); });
+    }
     return true;
 }
 
@@ -192,7 +201,7 @@ void MistLandManager::Install() {
         if ((*slider && (*slider)->IsAt(finger)) || (isMist && LandAt(x, y) == CurrMistLand()))
             Tapped();
         else if (isMist && !GuideGate::IsTutoring())
-            UIManager::OpenUIPanel("UIPanel_Tip_Mist");
+            Explain();
     });
     DevTools::AddCommand("dew", "so much more comes", [](int dew) { Income(dew); });
     DevTools::AddState("mist", [] {

@@ -130,6 +130,21 @@ TEST(LessonPlay, TheViewGoesAlongWithTheFirstDew) {
     }
 }
 
+TEST(LessonPlay, WhoAsksTheMistHimselfReadsItOnce) {
+    Pupil play;
+    play.Boot();
+    MistBalloon::Sell(*DrawnObject::CreateInFreeCell("SN_A8", {}));
+    play.Wait(4);
+    play.ClosePanels();
+    EXPECT_TRUE(play.Learn("Mist"));
+    play.TapCell(20, 28);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_Mist");
+    play.Press(Input::Key::Back);
+    play.Wait(8);
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
 TEST(LessonPlay, TheSecondBedComesIntoTheFieldThatIsLit) {
     Pupil play;
     play.Boot();
