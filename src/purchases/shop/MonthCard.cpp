@@ -311,9 +311,13 @@ bool Begin(PaidPack& pack) {
         Popups::Ask("month card", MonthCard::OpenClaim);
     return true;
 }
-// Each new day, and whenever the player begins to play.
+// Each new day, and whenever the player begins to play. What was asked for yesterday may come only today, when the
+// device has slept.
 bool ShowWhatIsNew() {
-    if (ShopSaveUnit::DailyPassReceiveInToday()) return bool(UIManager::OpenUIPanel(Claim));
+    static const PerRun<DateTime> offered;
+    const DateTime today = TimerService::Today();
+    if (ShopSaveUnit::DailyPassReceiveInToday())
+        return std::exchange(*offered, today) != today && UIManager::OpenUIPanel(Claim);
     if (ShopSaveUnit::HasDailyPass() || BeginNext() || !Game::CanMakePurchase()) return false;
     if (ShowEnd()) return true;
     // Who has just begun is left in peace.
@@ -321,12 +325,8 @@ bool ShowWhatIsNew() {
     return PlayerLevel() >= fromLevel && !InnerMetrics::Instance().FirstSession.IsToday() &&
            DayCounter("monthcard_shown").Once() && UIManager::OpenUIPanel(Buy);
 }
-// Once he is at home: the day may have begun while he was on an island.
 void Ask() {
-    static const PerRun<DateTime> asked;
-    const DateTime today = TimerService::Today();
-    if (Game::InAHomeArea() && std::exchange(*asked, today) != today)
-        Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
+    if (Game::InAHomeArea()) Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
 }
 } // namespace
 
@@ -346,7 +346,10 @@ void MonthCard::Install() {
     PipManager::Add("btn_Diamond_Add", [] { // the shop has it
         return ShopSaveUnit::DailyPassReceiveInToday() || ShopSaveUnit::CanClaimFreeReward();
     });
-    Moments::Enter("area entry", "area tasks", Ask);
+    // The day may have begun while he was on an island. Nothing is sold to him for that.
+    Moments::Enter("area entry", "area tasks", [isFirst = true]() mutable {
+        if (Game::InAHomeArea() && (std::exchange(isFirst, false) || ShopSaveUnit::HasDailyPass())) Ask();
+    });
     TimerSystem::Instance().RefreshOnNextDay.Connect(Ask);
     DevTools::AddCommand("basket", "the monthly one: none, today (not taken yet), or so many days are left",
                          [](const std::string& what) {
