@@ -108,7 +108,9 @@ void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
     const Ref<Widget> target = found->widget;
     const Ref<ScrollView> list = target->GetObject().GetInParents<ScrollView>();
     if (list) list->isHeld = true;
-    Until([=, passed = Passed(seconds)] { return *clicked && passed(); },
+    // What has gone for good, like the card of a quest that is done, keeps nobody in the dark.
+    const auto isGone = [=] { return !target && !WidgetRoot::Find(widget) && UI_TutorManager::Instance().lost > 0.5f; };
+    Until([=, passed = Passed(seconds)] { return *clicked ? passed() : isGone(); },
           [=] {
               const auto lit = WidgetRoot::Find(widget);
               if (!lit && list && target) list->Reveal(*target);
