@@ -104,21 +104,32 @@ void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
         putOut();
         FallSilent();
     });
-    // In a list it stays in sight: no finger moves that, and nothing new pushes it out.
-    const Ref<Widget> target = found->widget;
-    const Ref<ScrollView> list = target->GetObject().GetInParents<ScrollView>();
-    if (list) list->isHeld = true;
+    // In a list it stays in sight: no finger moves that, and nothing new pushes it out. It may be built anew.
+    struct Place {
+        Ref<Widget> target;
+        Ref<ScrollView> list;
+    };
+    const auto place = std::make_shared<Place>();
+    const auto hold = [=](const Ref<Widget>& target) {
+        if (place->list) place->list->isHeld = false;
+        *place = {target, target ? target->GetObject().GetInParents<ScrollView>() : nullptr};
+        if (place->list) place->list->isHeld = true;
+    };
+    hold(found->widget);
     // What has gone for good, like the card of a quest that is done, keeps nobody in the dark.
-    const auto isGone = [=] { return !target && !WidgetRoot::Find(widget) && UI_TutorManager::Instance().lost > 0.5f; };
+    const auto isGone = [=] {
+        return !place->target && !WidgetRoot::Find(widget) && UI_TutorManager::Instance().lost > 0.5f;
+    };
     Until([=, passed = Passed(seconds)] { return *clicked ? passed() : isGone(); },
           [=] {
               const auto lit = WidgetRoot::Find(widget);
-              if (!lit && list && target) list->Reveal(*target);
+              if (lit && !(place->target == lit->widget)) hold(lit->widget);
+              if (!lit && place->list && place->target) place->list->Reveal(*place->target);
               return *clicked || (lit && UI_TutorManager::Stage().MayTouch(*lit->widget));
           });
     AtEnd([=] {
         putOut();
-        if (list) list->isHeld = false;
+        hold(nullptr);
     });
 }
 void LessonStep::AwaitTap(const Ref<DrawnObject>& thing) const {

@@ -321,7 +321,8 @@ TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
     EXPECT_TRUE(arrow && arrow->IsShown());
 }
 
-// A finger that slips doesn't carry away what is lit in a list, and new ones don't push it out.
+// A finger that slips doesn't carry away what is lit in a list, and new ones don't push it out; also after the screen
+// was built anew.
 TEST(LessonPlay, WhatIsLitInAListStaysInSight) {
     Pupil play;
     play.Boot();
@@ -333,6 +334,8 @@ TEST(LessonPlay, WhatIsLitInAListStaysInSight) {
     play.Wait(2);
     play.Set("lesson", "Market");
     play.Wait(2);
+    play.Set("language", "de");
+    play.Wait(1);
     const std::vector<PixelPoint> card = UI_HandControl::Way();
     ASSERT_EQ(card.size(), 1u);
     play.Drag({card[0], card[0] + Vec2{0, 200}});
