@@ -228,6 +228,27 @@ TEST_F(MonthlyBasket, ComesOnceAfterANightInWhichTheDeviceSlept) {
     EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_MonthCard_Claim"));
 }
 
+TEST_F(MonthlyBasket, SellsNoOtherAsItsLastGiftIsTaken) {
+    Buy();
+    play.Set("level", "5");
+    play.StayAway(24);
+    play.Wait(Soon);
+    play.ClosePanels();
+    play.Set("basket", "1");
+    for (const char* area : {"Level_Zoo", "Level_Home", "Level_Zoo", "Level_Home", "Level_Zoo", "Level_Home"})
+        play.Set("area", area);
+    MonthCard::OpenClaim(); // before it offers itself
+    play.Wait(1);
+    play.Tap("UIPanel_MonthCard_Claim/m_Btn_Claim");
+    play.Wait(1);
+    play.Press(Input::Key::Back);
+    play.Wait(Soon);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_End");
+    play.Press(Input::Key::Back);
+    play.Wait(90);
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_BuyMonthCard"));
+}
+
 TEST_F(MonthlyBasket, IsStillFoundWhenPurchasesAreLocked) {
     Buy();
     play.Wait(Soon);

@@ -312,8 +312,8 @@ bool Begin(PaidPack& pack) {
     return true;
 }
 // Each new day, and whenever the player begins to play. What was asked for yesterday may come only today, when the
-// device has slept.
-bool ShowWhatIsNew() {
+// device has slept. Whoever had a basket then is sold none, though it is empty by now.
+bool ShowWhatIsNew(bool isHis) {
     static const PerRun<DateTime> offered;
     const DateTime today = TimerService::Today();
     if (ShopSaveUnit::DailyPassReceiveInToday())
@@ -322,11 +322,13 @@ bool ShowWhatIsNew() {
     if (ShowEnd()) return true;
     // Who has just begun is left in peace.
     constexpr int fromLevel = 4;
-    return PlayerLevel() >= fromLevel && !InnerMetrics::Instance().FirstSession.IsToday() &&
+    return !isHis && PlayerLevel() >= fromLevel && !InnerMetrics::Instance().FirstSession.IsToday() &&
            DayCounter("monthcard_shown").Once() && UIManager::OpenUIPanel(Buy);
 }
 void Ask() {
-    if (Game::InAHomeArea()) Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
+    if (!Game::InAHomeArea()) return;
+    const bool isHis = ShopSaveUnit::HasDailyPass();
+    Popups::Ask(isHis ? "month card" : "offers", [isHis] { return ShowWhatIsNew(isHis); });
 }
 } // namespace
 
