@@ -199,33 +199,24 @@ TEST_F(MonthlyBasket, BringsItsGoodsOnEachOfThirtyDaysOnce) {
     EXPECT_EQ(Left(), 29);
 }
 
-TEST_F(MonthlyBasket, ComesAtHomeWhenTheDayBeganElsewhere) {
+TEST_F(MonthlyBasket, ComesAtHomeOnceWhenTheDayBeganElsewhere) {
     Buy();
-    EXPECT_EQ(Take(), ADay);
-    play.ClosePanels();
-    play.Set("area", "Level_Zoo");
-    play.Sleep(Day);
-    play.Wait(Soon);
-    play.ClosePanels();
-    play.Set("area", "Level_Home");
-    play.Wait(2 * Soon);
-    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim");
-}
-
-TEST_F(MonthlyBasket, ComesOnceAfterANightInWhichTheDeviceSlept) {
-    Buy();
-    EXPECT_EQ(Take(), ADay);
-    play.ClosePanels();
-    play.Set("area", "Level_Zoo");
-    play.Sleep(Day);
-    play.Wait(Soon);
-    play.Set("area", "Level_Home");
-    play.Sleep(Day); // before it could come
-    play.Wait(2 * Soon);
-    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim");
-    play.Press(Input::Key::Back);
-    play.Wait(2 * Soon);
-    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_MonthCard_Claim"));
+    for (const bool sleepsAgain : {false, true}) {
+        SCOPED_TRACE(sleepsAgain);
+        EXPECT_EQ(Take(), ADay);
+        play.ClosePanels();
+        play.Set("area", "Level_Zoo");
+        play.Sleep(Day);
+        play.Wait(Soon);
+        play.ClosePanels();
+        play.Set("area", "Level_Home");
+        if (sleepsAgain) play.Sleep(Day); // before it could come
+        play.Wait(2 * Soon);
+        EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim");
+        play.Press(Input::Key::Back);
+        play.Wait(2 * Soon);
+        EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_MonthCard_Claim"));
+    }
 }
 
 TEST_F(MonthlyBasket, SellsNoOtherAsItsLastGiftIsTaken) {
