@@ -100,8 +100,11 @@ void MasterObjectMover::LateUpdate_Custom() {
     }
     if (Game::IsSimulationPaused()) return;
     const CameraManager& camera = CameraManager::Instance();
+    const bool isPinch = InputManager::FingerCount() > 1;
+    // Fingers that move the map or zoom it tap nothing, also if they end where they began.
+    isTapRefused |= isPinch || camera.CameraBeingDragged();
     if (camera.CameraBeingDragged()) return;
-    if (InputManager::FingerCount() > 1) return Pinch();
+    if (isPinch) return Pinch();
     if (!activeObject && camera.CameraInPreDragBuffer()) return;
 
     switch (state) {

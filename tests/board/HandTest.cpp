@@ -172,6 +172,13 @@ TEST_F(Hand, APinchOverThingsMovesNone) {
     EXPECT_EQ(Heard(), "");
     EXPECT_EQ(At(1, 1), "Egg");
     EXPECT_EQ(At(3, 3), "Stone");
+
+    const PixelPoint fog = Pixel(7, 2);
+    Finger(fog); // rests there
+    for (int i = 0; i < 10; ++i) Finger(fog + Vec2{-100 + 6.f * float(i), 0}, 1);
+    Lift(1);
+    Lift(0);
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Hand, MovesTheViewAlongTheEdgesAndWhereNothingCanBeTaken) {
@@ -183,8 +190,10 @@ TEST_F(Hand, MovesTheViewAlongTheEdgesAndWhereNothingCanBeTaken) {
         Finger(from);
         Slide(from + Vec2{0, 60});
         const bool moved = (CameraManager::Position() - before).Length() > 0.1f;
+        Slide(from);
         Lift();
         Settle();
+        EXPECT_THAT(Heard(), testing::Not(testing::HasSubstr("tap"))) << "he only looked there";
         CameraManager::SetPosition(before);
         return moved;
     };
