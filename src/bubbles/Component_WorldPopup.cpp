@@ -34,7 +34,9 @@ void Component_WorldPopup::Awake() {
     GetObject().SetAlpha(0);
     GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] {
         constexpr float hurry = 0.4f; // a second tap on the thing wants it, too
-        if (age > hurry || !(InputManager::ObjectUnderCursor() == Thing())) OnHide();
+        if (age <= hurry && InputManager::ObjectUnderCursor() == Thing()) return;
+        isHeld = !isGoing;
+        OnHide();
     };
 }
 void Component_WorldPopup::OnHide() {
@@ -59,6 +61,6 @@ void Component_WorldPopup::Update() {
     const float before = std::exchange(age, age + Time::Delta());
     grown = std::clamp(grown + (isGoing || isInTheWay ? -1 : 1) * Time::Delta() / seconds, 0.f, 1.f);
     GetObject().SetAlpha(grown * grown);
-    if (isGoing && grown <= 0) return Remove();
+    if (isGoing && grown <= 0 && !(isHeld && InputManager::MainActionDown())) return Remove();
     if (!isGoing && before < untilSeen && age >= untilSeen) ComeIntoView();
 }

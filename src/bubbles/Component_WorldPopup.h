@@ -1,4 +1,5 @@
 #pragma once
+#include "board/InputManager.h"
 #include "bubbles/WorldBubble.h"
 
 // A bubble that waits for the player. There is one at a time: the next one, a panel and a touch beside it close it. It
@@ -10,7 +11,7 @@ public:
     template <class Popup, class... About>
     static Ref<Popup> Open(Component& owner, const std::string& name, About&&... about) {
         if (const Ref<Component_WorldPopup> last = *current) {
-            if (last->IsOwnedBy(owner)) return {};
+            if (last->IsOwnedBy(owner) && !(last->isGoing && InputManager::IsDown())) return {};
             last->OnHide();
         }
         Popup& popup = Over<Popup>(Board::InWorldNearUI(), owner, name, std::forward<About>(about)...);
@@ -42,4 +43,5 @@ private:
     inline static PerRun<std::vector<Ref<Component_WorldPopup>>> staying;
     float seconds, age = 0;
     bool isGoing = false;
+    bool isHeld = false; // the tap that closes it doesn't ask anew, however long the finger stays
 };

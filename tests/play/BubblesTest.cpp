@@ -148,6 +148,16 @@ TEST_F(Bubbles, AHurriedSecondTapLeavesTheQuestionOpen) {
     play.Wait(0.5f);
     EXPECT_EQ(open(), 1u);
     EXPECT_EQ(play.Says("WorldUI_BuildDelayModal/nameLabel"), MatchObjectDefinition::GetDefinition("A6")->Name());
+    const auto tap = [&](float seconds) {
+        play.MoveFinger(1, View::ToPixels(ThingOn(26, 5).Position2D()), seconds);
+        Input::Instance().TouchEnd(1);
+        play.Wait(0.5f);
+        return open();
+    };
+    EXPECT_EQ(tap(0.3f), 0u) << "later another tap closes it, also a slow one";
+    EXPECT_EQ(tap(0.1f), 1u);
+    play.TapCell(29, 5);
+    EXPECT_EQ(tap(0.1f), 1u) << "he was quick";
     play.TapCell(29, 5);
     play.Wait(0.5f);
     EXPECT_EQ(open(), 0u);
