@@ -81,10 +81,16 @@ bool GoTo(const Ref<DrawnObject>& thing, ArrowState state = ArrowState::Normal, 
     });
     return true;
 }
-// The nearest to the middle of the screen.
+// The nearest to the middle of the screen where nothing goes on: others are in work, or rest, and he could only wait or
+// pay. With all of them busy, the nearest of those.
 Ref<DrawnObject> Nearest(const std::function<bool(const DrawnObject&)>& test) {
-    return UIHelper::FindDrawnObjectByCondition(
-        [&](const DrawnObject& thing) { return thing.OnLivingLand() && test(thing); });
+    const auto find = [&](bool isBusy) {
+        return UIHelper::FindDrawnObjectByCondition([&](const DrawnObject& thing) {
+            return thing.OnLivingLand() && test(thing) && bool(TimedJob::Of(thing)) == isBusy;
+        });
+    };
+    const Ref<DrawnObject> idle = find(false);
+    return idle ? idle : find(true);
 }
 
 bool IsHarvest(Kind kind) {
@@ -360,8 +366,8 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
                Tell("currency.collect.soft", FindOrders);
     case HitTree:
     case KillTree:
-        return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsWaitingObstacle) ||
-               FindPrefabByDrawnObjectCondition(IsObstacle) || Tell("hit.tree", [] { return FindFog(); });
+        return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
+               Tell("hit.tree", [] { return FindFog(); });
     case UseWorker:
         return FindPrefabByDrawnObjectCondition(IsWaitingSite) || FindPrefabByDrawnObjectCondition(IsWaitingObstacle) ||
                FindPrefab(IsMine) ||

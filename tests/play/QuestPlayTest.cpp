@@ -11,6 +11,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
 #include "fog/Component_FogArea.h"
+#include "objects/CastleObject.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/ObstacleObject.h"
@@ -217,6 +218,20 @@ TEST_F(QuestPlay, TheWayToWhatIsToBeClearedLeadsPastWhoIsAtWork) {
     EXPECT_TRUE(QuestFinder::Find(KillTree, ""));
     play.Wait(4);
     EXPECT_TRUE(rocks[1]->Part<Component_ArrowTip>());
+}
+
+TEST_F(QuestPlay, TheWayToACastleLeadsPastTheOneThatRests) {
+    const auto put = [&](const char* name, const char* cell) {
+        play.Set(name, cell);
+        play.Wait(1);
+        return DrawnObject::GetDefObject(name).front();
+    };
+    const Ref<DrawnObject> near = put("AM", "24,6"), far = put("BM", "27,6");
+    near->Part<CastleObject>()->rest.Begin(600);
+    CameraManager::SetPosition(near->Position2D());
+    EXPECT_TRUE(QuestFinder::Find(UseMonument, ""));
+    play.Wait(4);
+    EXPECT_TRUE(far->Part<Component_ArrowTip>());
 }
 
 // Whoever tells of a new quest sends its card off; whatever becomes of that one, the quest has a card in the end.
