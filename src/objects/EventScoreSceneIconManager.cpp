@@ -1,8 +1,10 @@
 #include "objects/EventScoreSceneIconManager.h"
 #include "board/DrawnObject.h"
+#include "definitions/ChestDefinition.h"
 #include "definitions/GameActionTypeID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Game.h"
+#include "objects/BuildObject.h"
 
 namespace {
 // Hangs at the upper left of its thing, and goes with it.
@@ -28,8 +30,12 @@ bool EventScoreSceneIconManager::AllowHasEventIcon(const DrawnObject& thing) {
     const auto mission = Mission();
     const MatchObjectDefinition* kind = thing.OriginalDefinition();
     if (!mission || !kind || !Game::InAHomeArea() || !thing.OnLivingLand()) return false;
-    if (mission == GameActionTypeID::OpenChest) return kind->IsChest();
-    return mission == GameActionTypeID::Create && kind->IsBuild() && !kind->IsUnique;
+    // Chests that are sold or lay buried earn no points, nor do mines.
+    if (mission == GameActionTypeID::OpenChest) {
+        const ChestDefinition* chest = kind->IsChest() ? ChestDefinition::GetDefinition(*kind) : nullptr;
+        return chest && chest->Score > 0;
+    }
+    return mission == GameActionTypeID::Create && BuildObject::IsOf(*kind) && !kind->IsUnique;
 }
 void EventScoreSceneIconManager::ReloadDrawnObject() {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {

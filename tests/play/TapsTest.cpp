@@ -444,7 +444,9 @@ TEST_F(Taps, WhatIsLeftOfAnotherSeasonIsTradedForDew) {
 // Only what counts for the treasure hunt bears its mark.
 TEST_F(Taps, TheTreasureHuntMarksWhatItAsksFor) {
     play.Set("CH1_A", "26,4");
-    play.Set("Soft2", "27,4");
+    play.Set("CH_Energy_1", "27,4"); // it is sold, and earns no points
+    play.Set("A7Fake", "26,7");
+    play.Set("MN_A1", "24,6");
     play.Wait(1);
     const auto marked = [] {
         std::string names;
@@ -460,6 +462,9 @@ TEST_F(Taps, TheTreasureHuntMarksWhatItAsksFor) {
     play.Set("CH1_A", "28,4");
     play.Wait(1);
     EXPECT_EQ(marked(), "CH1_A CH1_A ");
+    mission = GameActionTypeID::Create;
+    EventScoreSceneIconManager::ReloadDrawnObject();
+    EXPECT_EQ(marked(), "A7Fake ");
     mission.reset();
     EventScoreSceneIconManager::ReloadDrawnObject();
     EXPECT_EQ(marked(), "");
