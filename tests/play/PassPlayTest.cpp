@@ -590,7 +590,7 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     EXPECT_EQ(second.Take(), PrizesOf(track, Row::Free, 0, 2));
 
     play.Wait(1);
-    play.Set("Gems", "300");
+    play.Set("Gems", "150");
     play.Tap("UIPanel_EventScore/btn_buy");
     EXPECT_EQ(Gems(), 0);
     play.ClosePanels();
