@@ -167,7 +167,10 @@ bool Component_FogArea::BordersOpenLand() const {
 }
 bool Component_FogArea::MayBeSeen() const {
     if (OnEventIsland() || PremiumLand()) return true;
-    if (Game::InAHomeArea() && IslandNeighbour::IsLandFog(group) && !IsNpcLandSeen(group)) return false;
+    if (Game::InAHomeArea() && IslandNeighbour::IsLandFog(group)) {
+        if (!IsNpcLandSeen(group)) return false;
+        if (!IslandNeighbour::IsPieceFog(group)) return true; // it lies behind a shore of its own
+    }
     return Game::InAnZooArea() ? ZooFog::MayBeSeen(group) : BordersOpenLand();
 }
 

@@ -146,6 +146,7 @@ TEST(FogPlay, NeighboursFromOtherIslandsHaveLandAtHome) {
     GamePlay play;
     play.Boot();
     play.Set("level", "12");
+    EXPECT_TRUE(Area("H5")->IsVisible());
     EXPECT_FALSE(Area("J6")->IsVisible());
     play.Set("fog", "H5");
     play.Wait(3);
