@@ -27,6 +27,7 @@ public:
     void OnHide();
     // Nothing closes it but its answer from now on; a thing in the player's hand only hides it.
     void RemoveAutoClose();
+    using WorldBubble::ComeIntoView;
     bool IsGoing() const { return isGoing; }
     void Awake() override;
     void Update() override;

@@ -246,7 +246,7 @@ std::string Component_FogArea::Tip() const {
         return row ? row->GetMainFogTouchTipContent() : "";
     }
     if (Game::InAnZooArea()) return ZooFog::Tip(group);
-    if (!goal || !MatchObjectDefinition::GetDefinition(goal->PrefabName)) return "";
+    if (!goal || goal->m_completed || !MatchObjectDefinition::GetDefinition(goal->PrefabName)) return "";
     return Say("message.error.fogPiece", "<sprite name=" + goal->PrefabName + ">");
 }
 void Component_FogArea::Tapped(bool onBalloon) {
@@ -260,16 +260,13 @@ void Component_FogArea::Tapped(bool onBalloon) {
     if (row) PointAtMakings(*row);
     if (!goal || IsKeyed()) return;
     if (isReady) AskToClear();
-    if (!row) return;
-    const bool hasLight = Currencies::GetCurrencyAmount(CurrencyID::MagicWand) >= goal->TimesToComplete;
-    if (row->IsMainFogUnlock()) {
-        if (hasLight) return AskToClear();
-        PointAtLight();
-    }
-    if (!hasLight) OnLacksLight->Raise(*this);
+    if (!row || !row->IsMainFogUnlock()) return; // no light would open it yet
+    if (Currencies::GetCurrencyAmount(CurrencyID::MagicWand) >= goal->TimesToComplete) return AskToClear();
+    PointAtLight();
+    OnLacksLight->Raise(*this);
 }
 void Component_FogArea::AskToClear() {
-    if (question && !question->IsGoing()) return;
+    if (question && !question->IsGoing()) return question->ComeIntoView();
     const int price = Game::InAHomeArea() ? goal->TimesToComplete : 0;
     const auto asked =
         ActionPopup::Ask(*this, "WorldUI_ClearFog",

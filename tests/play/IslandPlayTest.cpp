@@ -13,6 +13,7 @@
 #include "events/SeasonGiftEventManager.h"
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
+#include "fog/Component_FogArea.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "objects/Component_ArrowTip.h"
 #include "OnBoard.h"
@@ -221,6 +222,12 @@ TEST_F(OnJuliesIsland, FogThatMayBeLiftedAsksAgainAfterARestart) {
     play.Restart();
     play.Wait(3);
     EXPECT_TRUE(asks());
+    const auto [x, y] = Component_FogArea::Of(ToFogGroupID("B4"))->Covered().front();
+    play.TapCell(x, y);
+    play.Wait(0.5f);
+    EXPECT_FALSE(WidgetRoot::Find("ScreenTip")) << "he has made already what it asks for";
+    play.Wait(2);
+    play.Tap("WorldUI_ClearFog/clearButton"); // wherever he tapped it
 }
 
 // A great house takes four cells, and the three that it is made of stand far apart.

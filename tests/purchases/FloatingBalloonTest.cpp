@@ -127,6 +127,23 @@ TEST_F(FloatingBalloons, BringTheLightThatIsMissing) {
     }
 }
 
+// Clara has to live there first.
+TEST_F(FloatingBalloons, BringNoLightForLandThatStaysShutAllTheSame) {
+    for (const char* land : {"A4", "B4", "C4", "D4", "E4", "F4"}) play.Set("fog", land);
+    Settle();
+    play.Set("MagicWand", "0");
+    const auto touch = [this] {
+        const auto [x, y] = Component_FogArea::Of(ToFogGroupID("G4"))->Covered().front();
+        play.TapCell(x, y);
+        play.Wait(1);
+        return Offered();
+    };
+    EXPECT_EQ(touch(), "");
+    play.Set("NPC_C", "26,5");
+    Settle();
+    EXPECT_EQ(touch(), "FloatingBalloon_ManaBalloon 34");
+}
+
 // It has drifted away, and another hangs there, when the store says yes.
 TEST_F(FloatingBalloons, DeliverWhatWasPaid) {
     ASSERT_TRUE(Manager::TryCreateEnergy({}));
