@@ -61,16 +61,18 @@ std::vector<Wish> Count(const MatchObjectDefinition& obstacle) {
     }
     return wishes;
 }
-// The thing itself, or the best that leads to it.
+// The best that becomes the thing, or where some comes from. What he has of it already he would only tap away.
 bool Search(const std::string& thing) {
     constexpr const char* group = "npc_eventchaintip";
-    if (QuestFinder::FindPrefab(thing, group)) return true;
     const auto* kind = MatchObjectDefinition::GetDefinition(thing);
-    if (!kind || !kind->HasChain) return false;
+    if (!kind) return false;
     const auto chain = DiscoveryChain::GetChainListByKeyChain(kind->ChainLocID());
-    return std::any_of(chain.rbegin(), chain.rend(), [](const MatchObjectDefinition* step) {
-        return QuestFinder::FindPrefab(step->PrefabName, group);
-    });
+    return std::any_of(chain.rbegin(), chain.rend(),
+                       [&](const MatchObjectDefinition* step) {
+                           return step->ChainPosition < kind->ChainPosition &&
+                                  QuestFinder::FindPrefab(step->PrefabName, group);
+                       }) ||
+           QuestFinder::Find(GameActionTypeID::Create, thing);
 }
 } // namespace
 
@@ -170,9 +172,14 @@ void Component_SpecialObstacle::BuildUnfolded() {
         };
 }
 
-void Component_SpecialObstacle::Ask() const {
+void Component_SpecialObstacle::Ask() {
     const std::string name = obstacle->Thing().GetPrefabName();
-    UIPanel_NPCEventChainTip::Data data{.obstacle = LookOf(*QZEventManager::Here()), .search = Search};
+    const auto search = [bubble = Ref(*this)](const std::string& thing) {
+        if (!Search(thing)) return false;
+        if (bubble) bubble->Unfold(false); // it may stand before what he is led to
+        return true;
+    };
+    UIPanel_NPCEventChainTip::Data data{.obstacle = LookOf(*QZEventManager::Here()), .search = search};
     data.obstacle.things = {name};
     for (const Wish& wish : wishes) {
         UIPanel_NPCEventChainTip::Need& need = data.needs.emplace_back(wish);

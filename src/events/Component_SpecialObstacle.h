@@ -23,7 +23,7 @@ private:
     void Build();
     void BuildFolded();
     void BuildUnfolded();
-    void Ask() const;
+    void Ask();
     bool IsAllFull() const { return !wishes.empty() && std::ranges::all_of(wishes, &Wish::IsMet); }
     Ref<ObstacleObject> obstacle;
     std::vector<Wish> wishes;

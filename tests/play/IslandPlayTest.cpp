@@ -165,7 +165,6 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     }
 
     // He asks again where the main screen's buttons would hide the answer.
-    tap();
     const WorldPoint seal = DrawnObject::GetDefObject("EN2_GT1").front()->Position2D();
     CameraManager::SetPosition(seal + Vec2{0.25f * 1280, 0.445f * 720} * (1 / View::PixelsPerUnit()));
     play.Wait(0.5f);
@@ -176,7 +175,12 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_TRUE(UIManager::TryGetUI<UIPanel_NPCEventChainTip>());
     play.ClosePanels();
 
-    play.Set("give", "EN2_SC4,2");
+    play.Set("give", "EN2_SC4,1");
+    play.Wait(2);
+    EXPECT_TRUE(search("EN2_SC4"));
+    play.Wait(4);
+    EXPECT_FALSE(DrawnObject::GetDefObject("EN2_SC4").front()->Part<Component_ArrowTip>()) << "he would tap it away";
+    play.Set("give", "EN2_SC4,1");
     play.Set("give", "EN2_SA3,2");
     play.Wait(2);
     EXPECT_FALSE(WidgetRoot::Find("okLabel")) << "one is missing";
