@@ -124,21 +124,29 @@ TEST(OfferPack, LeavesWhoIsInALessonAlone) {
     EXPECT_TRUE(WidgetRoot::Find("offer_welcome"));
 }
 
+// Whoever's things were merged: the trunks hold those of who comes next, and the picture shows him.
 TEST_F(OfferPacks, CelebrateEachNeighbourWhoIsComplete) {
     play.Boot();
-    for (const char* who : {"NPC_B", "NPC_D"}) {
+    const auto merge = [&](const char* thing, const char* next) {
         play.ClosePanels();
-        for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set(std::string(who) + "2", cell);
+        for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set(thing, cell);
         EXPECT_FALSE(Has("CompleteHero0"));
         play.Set("peace", "0");
         play.DragCell(31, 5, 26, 5);
         play.Wait(Soon);
         ASSERT_EQ(Shown(), "offerpack_CompleteHero0");
-        EXPECT_EQ(UIManager::TryGetUI<UIPanel_GiftBag>()->data.offer.hero, std::string(who) + "_Dialog");
-        play.Tap("UIPanel_GiftBag/btn_Buy");
-        play.Wait(Soon);
-        play.Set("take", "26,5");
-    }
+        EXPECT_EQ(UIManager::TryGetUI<UIPanel_GiftBag>()->data.offer.hero, next);
+    };
+    merge("NPC_B2", "NPC_A_Dialog");
+    play.Tap("UIPanel_GiftBag/btn_Buy");
+    play.Wait(Soon);
+    play.Set("take", "26,5");
+    play.Set("NPC_A", "24,6");
+    merge("NPC_S2", "NPC_B_Dialog");
+    for (const char* who : {"NPC_B 24,4", "NPC_C 25,4", "NPC_D 26,4", "NPC_E 27,4"}) play.Set("put", who);
+    EXPECT_TRUE(Has("CompleteHero0"));
+    play.Set("NPC_F", "28,4");
+    EXPECT_FALSE(Has("CompleteHero0")) << "nobody is left to come";
 }
 
 // The second format knew what runs, but nothing of weeks.

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "definitions/EUtils.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
@@ -74,15 +75,14 @@ void Offers::CheckOffer(const std::string& made) {
             continue;
         if (MayBegin(offer->Uid) && Conditions::Hold(offer->GetConditions(), {.by = offer->Uid, .made = made}) &&
             HoldsSomething(*offer))
-            Instance().Begin(*offer, made);
+            Instance().Begin(*offer);
     }
 }
-void Offers::Begin(const Offer& offer, const std::string& made) {
+void Offers::Begin(const Offer& offer) {
     OfferPackCollection* known = Find(offer.Uid);
     if (!known) known = &collections.emplace_back(OfferPackCollection{.id = offer.Uid});
     known->sinceTimes = 0;
     known->endTime = LatestEnd(offer);
-    if (ComesAgain(offer)) CompleteHero0DialogIcon = made.substr(0, NeighbourLength) + "_Dialog";
     curentOffer.push_back(offer.Uid);
     AutoCommit::Soon();
     MainScreen::Refresh();
@@ -146,8 +146,10 @@ void Offers::AddConditions() {
     Conditions::Add("Weekly", [](const std::string& rhythm) { return Instance().IsWeekly(rhythm); });
     // He has made one just now; or any neighbour, from that step on: "NPC_All_3".
     Conditions::Add("Piece", [](const std::string& piece, const Conditions::Asked& asked) {
+        const bool isForAll = piece.starts_with(Completed);
+        if (isForAll && !EUtils::GetRecentCollectNpcDefinition()) return false; // also when the last one has come since
         if (asked.hasBegun || piece.empty() || piece == asked.made) return true;
-        if (piece.starts_with(Completed)) {
+        if (isForAll) {
             const std::string_view made = asked.made;
             if (!made.starts_with("NPC_") || made.size() <= NeighbourLength) return false;
             const auto step = Text::ToWhole<int>(made.substr(NeighbourLength));
@@ -165,6 +167,8 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     if (!offer || !Game::CanMakePurchase()) return false;
     Offers& my = Instance();
     const bool isLimited = offer->HasCondition("Weekly", "Once") || offer->HasCondition("Weekly", "Daily");
+    if (const auto* next = EUtils::GetRecentCollectNpcDefinition()) // his things are in the trunks
+        my.CompleteHero0DialogIcon = next->PrefabName + "_Dialog";
     OfferLook look{.title = Say(offer->KeyName),
                    .text = Say(offer->KeyMain),
                    .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon : offer->Hero};

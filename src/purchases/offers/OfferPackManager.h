@@ -67,11 +67,11 @@ private:
     void MarkWeekly(const OfferPackDefinition& offer, bool isBought);
     static DateTime LatestEnd(const OfferPackDefinition& offer);
     static bool IsCanBuy(const OfferPackDefinition& offer, const OfferPackCollection& collection);
-    void Begin(const OfferPackDefinition& offer, const std::string& made);
+    void Begin(const OfferPackDefinition& offer);
     void EndThoseThatAreOver();
 
     std::vector<OfferPackCollection> collections; // of all that ever began
     std::vector<std::string> curentOffer;         // that aren't over
     std::array<DateTime, Marks> weekly;
-    std::string CompleteHero0DialogIcon = "NPC_C"; // who was completed last
+    std::string CompleteHero0DialogIcon = "NPC_C"; // who comes next
 };
