@@ -30,6 +30,16 @@ CastleObject::CastleObject()
 bool CastleObject::IsOf(const MatchObjectDefinition& kind) {
     return kind.Template == "MK_A" && kind.HasCategory(CategoryID::building);
 }
+bool CastleObject::HasNoUse(const MatchObjectDefinition& house) {
+    if (!house.HasChain || house.Matchable()) return false;
+    bool isAny = false;
+    for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) {
+        if (castle->Thing().OriginalDefinition()->EnglishChainName() != house.EnglishChainName()) continue;
+        if (castle->IsUpLevel()) return false;
+        isAny = true;
+    }
+    return isAny;
+}
 void CastleObject::Start() {
     ShowReady();
     if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;

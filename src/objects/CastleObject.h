@@ -34,6 +34,8 @@ public:
     void ClickToCollect();
 
     static bool IsOf(const MatchObjectDefinition& kind);
+    // The finest house of a chain: nothing is made of it any more, and its castle is full.
+    static bool HasNoUse(const MatchObjectDefinition& house);
     void Start() override;
     bool Tapped() override;
     void Removed() override;

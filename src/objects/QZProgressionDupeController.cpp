@@ -13,6 +13,7 @@
 #include "motion/Effects.h"
 #include "motion/Tween.h"
 #include "objects/BuildObject.h"
+#include "objects/CastleObject.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "objects/ThingMark.h"
@@ -34,7 +35,8 @@ void LookAtMerge(const DrawnObject::Merge& merge) {
             Controller::CreateCase(*made);
 }
 void LookAtHouse(const BuildObject::Built& built) {
-    if (!built.made.OriginalDefinition()->IsUnique && BuildObject::ShouldDupe(built.site))
+    const MatchObjectDefinition& house = *built.made.OriginalDefinition();
+    if (!house.IsUnique && !CastleObject::HasNoUse(house) && BuildObject::ShouldDupe(built.site))
         Controller::CreateCase(built.made);
 }
 

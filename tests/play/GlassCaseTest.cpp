@@ -2,6 +2,8 @@
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
+#include "objects/BuildObject.h"
+#include "objects/CastleObject.h"
 #include "objects/LootBundle.h"
 #include "objects/QZProgressionDupeController.h"
 #include "OnBoard.h"
@@ -98,6 +100,24 @@ TEST_F(GlassCase, ComesWithSomeMergesOfFive) {
     for (int i = 0; i < 60 && Cases().empty(); ++i) merge("PR_C3", 4);
     ASSERT_EQ(Cases().size(), 1u);
     EXPECT_EQ(QZProgressionDupeController::GetLoot(*Cases()[0]), "PR_C4");
+}
+
+// Nobody is asked to pay for a house that his castle no longer takes.
+TEST_F(GlassCase, HoldsNoHouseThatNobodyCanUse) {
+    play.Set("AM", "26,5");
+    play.Set("A7", "29,5");
+    play.Wait(1);
+    const auto build = [&] {
+        for (int i = 0; i < 100 && Cases().empty(); ++i) {
+            BuildObject::OnBuilt->Raise({*MatchObjectDefinition::GetDefinition("A7Fake"), ThingOn(29, 5)});
+            play.Frames(1);
+        }
+        return Cases().size();
+    };
+    ASSERT_EQ(build(), 1u);
+    Cases()[0]->DestroyDrawnObject(DeathReasonID::Clear);
+    DrawnObject::GetAllParts<CastleObject>().front()->AddExp(1000000);
+    EXPECT_EQ(build(), 0u) << "the castle is full";
 }
 
 // One that is paid for breaks, also when the tap comes twice, and is whole after an end in the middle.
