@@ -61,7 +61,7 @@ std::string PartnerOf(const std::string& chain) {
 } // namespace
 
 bool SeasonProductManager::CanUseSeasonOrder() {
-    return PlayerLevel() > 12;
+    return PlayerLevel() >= FirstLevel;
 }
 bool SeasonProductManager::RulesHere() {
     return CanUseSeasonOrder() && Game::InAHomeArea();

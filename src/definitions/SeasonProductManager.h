@@ -7,6 +7,7 @@ class SeasonProductManager {
 public:
     using Chain = MatchObjectDefinition::List;
 
+    static constexpr int FirstLevel = 13;
     static bool CanUseSeasonOrder();
     // The same, and it is the home garden that is played.
     static bool RulesHere();

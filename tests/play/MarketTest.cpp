@@ -208,7 +208,12 @@ TEST_F(MarketPlay, SellsNoHouseThatNobodyCanUse) {
 
 TEST_F(MarketPlay, FollowsTheSeason) {
     constexpr int hour = 3600, day = 24 * hour;
+    std::vector<std::string> promised;
+    for (const auto& product : It().GetMarkets())
+        if (product->IsLocked() && product->Weight_Uid.starts_with("PR_")) promised.push_back(product->Weight_Uid);
     play.Set("level", "14");
+    for (const std::string& crop : promised)
+        EXPECT_TRUE(It().Sells([&](const std::string& thing) { return thing == crop; })) << crop;
     const auto sold = [](const char* begins = "PR_") {
         std::multiset<std::string> things;
         for (const auto& product : It().GetMarkets())
@@ -258,6 +263,9 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     EXPECT_FALSE(isSold("Z_SK_PR_Free")) << "the sack comes later";
     play.Set("zoomarket", "");
     EXPECT_TRUE(isSold("Z_SK_PR_Free"));
+    EXPECT_FALSE(isSold("BOX_B3")) << "he knows nobody yet who would come in it alone";
+    play.Set("CR_J1", "31,47");
+    EXPECT_TRUE(isSold("BOX_B3"));
     const int boxes = Count("BOX_A2");
     EXPECT_TRUE(It().Buy(Find("BOX_A2"), {}));
     EXPECT_EQ(Count("BOX_A2"), boxes + 1);

@@ -8,6 +8,7 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/SeasonProductManager.h"
+#include "definitions/ZooChestDefinition.h"
 #include "foundation/Clock.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -24,27 +25,27 @@ using Type = EnumEconSpendType;
 constexpr const char* PresentKey = "market_first_crate";
 constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
 
+// Also what is still locked, and would be out of season as soon as it opens.
 bool IsOutOfSeason(const MarketProduct& product) {
-    return SeasonProductManager::CanUseSeasonOrder() && product.Weight_Uid.starts_with("PR_") && product.kind &&
+    const bool isSeason =
+        SeasonProductManager::CanUseSeasonOrder() || product.slot->UnlockLevel >= SeasonProductManager::FirstLevel;
+    return isSeason && product.Weight_Uid.starts_with("PR_") && product.kind &&
            Extensions::IsSeasonProduct(product.kind) && !SeasonProductManager::IsCurSeasonProduct(*product.kind);
 }
-// The finest house of a chain: nothing is made of it any more, and its castle is full.
-bool HasNoUse(const MatchObjectDefinition& kind) {
-    if (kind.Matchable()) return false;
-    bool isAny = false;
-    for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) {
-        if (castle->Thing().OriginalDefinition()->EnglishChainName() != kind.EnglishChainName()) continue;
-        if (castle->IsUpLevel()) return false;
-        isAny = true;
-    }
-    return isAny;
+// A golden crate holds no more than a blue one, as long as the player has met no legendary animal.
+bool IsWorthItsPrice(const MarketProduct& product) {
+    const ZooChestDefinition* crate = ZooChestDefinition::GetDefinition(product.Weight_Uid);
+    return !crate || crate->LegendaryAmount.Max < 1 || !ZooChestDefinition::AnimalsOf(RarityID::Legendary).empty();
 }
 bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
-    if (product.kind && product.kind->HasChain && HasNoUse(*product.kind)) return false;
+    if (product.kind && CastleObject::HasNoUse(*product.kind)) return false;
     const std::string& field = product.slot->GameFieldType;
     if (isEverywhere) return field == "Any" || field == "Main";
     if (LiveEvent::IsOverHere()) return false;
-    if (Game::InAnZooArea()) return field == "Zoo" && (product.Price || MarketManager::HasZooMarket());
+    // A lock would name the player's level, and here the zoo's is seen.
+    if (Game::InAnZooArea())
+        return field == "Zoo" && !product.IsLocked() && (product.Price || MarketManager::HasZooMarket()) &&
+               IsWorthItsPrice(product);
     if (field == "Any") return true;
     if (Game::InAnEventArea()) return field == "Event";
     if (Game::InAnNpcEventArea()) return field == "Event_NPC";
