@@ -447,4 +447,8 @@ void StoryReactor::Install() {
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
     RemoveTool::OnTouched->Connect([] { SaveUtils::SetInt(SpadeHint, 1); });
     NpcSkinManager::OnFirst->Connect([] { UI_TutorManager::StartAfter(TutorStep::NpcSkin, 0); });
+    // Who has taken the zoo's free sack of nuts isn't led to it.
+    MarketManager::OnSold->Connect([](const MarketProduct& sold) {
+        if (sold.Weight_Uid == "Z_SK_PR_Free") UI_TutorManager::UpdateTutorState(TutorStep::ZooLevel5a1, false);
+    });
 }

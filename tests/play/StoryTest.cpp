@@ -365,6 +365,23 @@ TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
     EXPECT_THAT(over, ElementsAre("447"));
 }
 
+TEST_F(Story, NobodyIsLedToASackOfNutsThatHeHasTaken) {
+    play.Set("level", "9");
+    play.Set("area", "Level_Zoo");
+    play.Set("zoomarket", "");
+    UIManager::Dispear(); // what is said on the first day
+    UI_TutorManager::UpdateTutorState(TutorStep::ZooLevel5a1, true);
+    play.Tap("btn_Market");
+    play.Wait(1);
+    play.Tap("UIPanel_Market/Z_SK_PR_Free/btn");
+    play.ClosePanels();
+    UIPanel_DialogAbout::AddDialogOnce("451");
+    ToTheEnd();
+    play.Wait(3);
+    EXPECT_THAT(over, testing::Contains("451"));
+    EXPECT_EQ(UI_TutorManager::Running(), "");
+}
+
 // Its rewards are kept until they are handed out, and so is the story of a quest that has begun.
 TEST_F(Story, NothingIsLostWhenTheGameEnds) {
     play.Set("quest", "1_CreatePiece_PR_C4");
