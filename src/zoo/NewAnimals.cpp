@@ -40,15 +40,15 @@ protected:
 };
 } // namespace
 
-Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more) {
+Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more, const char* title) {
     constexpr Vec2 card{300, 380};
     constexpr float around = 20; // of the list's own
     const auto widthOf = [](float count) { return count * (card.x + Skin::Cards) + around; };
     const float most = std::min(4.f, std::floor((size.x - 220) / (card.x + Skin::Cards)));
     const auto count = float(cards.size());
     const float seen = count > most ? most - 0.5f : count; // half of one at the edge says that more follow
-    Rect room = AddWindow({widthOf(std::max(2.f, seen)) + 2 * Skin::Padding, card.y + more + 190}, Look::Grape,
-                          Say("window.zoo.partners.title"));
+    Rect room =
+        AddWindow({widthOf(std::max(2.f, seen)) + 2 * Skin::Padding, card.y + more + 190}, Look::Grape, Say(title));
     const Rect rest = room.CutBottom(more, more > 0 ? Skin::Cards : 0);
     room = room.Middle(widthOf(seen), room.Height());
     Container()
@@ -118,7 +118,7 @@ void UIPanel_ShowNewAnimal::InitPanel() {
     for (const std::string& name : data.showAnimal)
         if (const auto* animal = MatchObjectDefinition::GetDefinition(name); Extensions::IsAnimal(animal))
             cards.push_back({animal, animal->Name()});
-    const Rect foot = Present(std::move(cards), 96);
+    const Rect foot = Present(std::move(cards), 96, "screen.zoo.asleep");
     Container().Add<PushButton>("_btn_showMe", foot.Middle(360, 92), Look::Leaf, Say("screen.tasks.find")).onClick =
         [this] {
             CloseBtnClickedEvent();

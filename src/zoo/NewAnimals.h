@@ -15,7 +15,7 @@ protected:
         std::string name;
     };
     // Gives the room below them.
-    Rect Present(std::vector<Card> cards, float more = 0);
+    Rect Present(std::vector<Card> cards, float more = 0, const char* title = "window.zoo.partners.title");
 };
 
 // Whose family was found for the first time. No other fog of the zoo opens before the player has seen it.
@@ -33,7 +33,7 @@ public:
     void OnRemove() override;
 };
 
-// Whom the game has brought since the player was last told, and a button that leads to the zoo.
+// Whom the game has brought since the player was last told, and a button that leads to the zoo, where they sleep.
 class UIPanel_ShowNewAnimal : public NewAnimalsPanel {
 public:
     struct Data {
