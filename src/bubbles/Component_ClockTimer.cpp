@@ -8,6 +8,7 @@
 #include "motion/Pulse.h"
 #include "motion/Tween.h"
 #include "objects/ObstacleObject.h"
+#include "ui/Icons.h"
 
 namespace {
 constexpr float FilmInterval = 75;
@@ -69,8 +70,11 @@ void Component_ClockTimer::Update() {
     const bool isFree = job->IsInFreeTime();
     offered = gems > 0 ? offered + Time::Delta() : 0;
     freeButton->Show(isFree || gems > 0);
-    freeButton->SetText(isFree ? Say("common.button.free")
-                               : Say("common.button.buy", "<sprite name=icon_Crystals>" + std::to_string(gems)));
+    const PrefabItem price = job->SkipPrice();
+    freeButton->SetText(isFree
+                            ? Say("common.button.free")
+                            : Say("common.button.buy", "<sprite name=" + UIHelper::GetPrefabNameByString(price.name) +
+                                                           ">" + std::to_string(price.num)));
     ShowFilm();
     // What is dragged shows where it may go instead.
     GetObject().SetAlpha(Thing() && MasterObjectMover::Instance().IsDragObject(*Thing()) ? 0 : 1);

@@ -213,8 +213,7 @@ int TimedJob::OfferedGems() const {
     return gems < most ? gems : 0;
 }
 bool TimedJob::SkipForOfferedGems() {
-    const int gems = OfferedGems();
-    return gems > 0 && PayAndFinish({"Gems", gems}, EnumEconSpendType::SKIP_GOAL);
+    return OfferedGems() > 0 && PayAndFinish(SkipPrice(), EnumEconSpendType::SKIP_GOAL);
 }
 
 bool TimedJob::TakeHelp(WorkerObject& by, int secondsNeeded) {

@@ -72,6 +72,19 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     EXPECT_EQ(play.At(26, 6), "A6");
     EXPECT_EQ(Gems(), 50 - price) << "the end is for free";
 
+    // While coins are taken for gems, this button takes them, too.
+    TimedJob::IsTimerPriceBuff.Replace([] { return true; });
+    play.Set("Coins", "50");
+    play.Set("A6Fake", "27,6");
+    ThingOn(27, 6).Part<BuildSite>()->Send();
+    Job(27, 6).Shorten(Job(27, 6).SecondsLeft() - 50);
+    Job(27, 6).OfferSkip(true);
+    play.Wait(2.5f);
+    play.Tap("WorldUI_ClockTimer/freeButton");
+    EXPECT_EQ(play.Value("currencies.Coins"), "45");
+    EXPECT_EQ(Gems(), 50 - price);
+    play.Wait(1);
+
     // A bed has none, but for the moment in which a film takes some of its time.
     play.Set("PR_C4", "27,5");
     play.Wait(1);
