@@ -89,12 +89,13 @@ void ScratchCards::Scratch(int pos, const Rewards::From& from) {
 }
 
 // Who is away hears of the four cards of a day: when each comes, and shortly before it goes. That begins when some of
-// the garden is open, and goes on wherever he leaves from.
+// the garden is open and he knows where they lie, and goes on wherever he leaves from.
 void ScratchCards::AddReminders() {
     constexpr const char* begun = "free_energy_told";
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     const Ref<Board> board = Board::Current();
-    if (Game::InAHomeArea() && board) prefs.SetBool(begun, !board->Fog().Has(ToFogGroupID("C4")));
+    if (Game::InAHomeArea() && board)
+        prefs.SetBool(begun, !board->Fog().Has(ToFogGroupID("C4")) && !LotteryManager::Get_DisableAddEnergy());
     if (!prefs.GetBool(begun)) return;
     // The next time of each. Its date comes first, then the moment: the night between may be an hour shorter.
     const DateTime now = TimerService::UtcNow(), today = LocalNow().Date();

@@ -196,16 +196,19 @@ TEST(ScratchCards, ComeAtTheirHoursAfterAShorterNight) {
 }
 
 TEST_F(EnergyPlay, WhoeverLeavesIsToldOfTheNextCard) {
-    KnowAll();
+    const auto isTold = [] {
+        GameLoop::OnApplicationPause(true);
+        const std::string notices = ServiceMemory::Get("notices").ToText();
+        GameLoop::OnApplicationPause(false);
+        return notices.find("free_e3") != notices.npos;
+    };
     play.Set("fog", "C4");
+    EXPECT_FALSE(isTold()) << "he couldn't get at it yet";
+    KnowAll();
     for (const char* area : {"Level_Home", "Level_Zoo"}) {
         play.Set("area", area);
         play.Wait(5);
-        for (int time = 0; time < 2; ++time) {
-            GameLoop::OnApplicationPause(true);
-            EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::HasSubstr("free_e3")) << area << time;
-            GameLoop::OnApplicationPause(false);
-        }
+        for (int time = 0; time < 2; ++time) EXPECT_TRUE(isTold()) << area << time;
     }
 }
 
