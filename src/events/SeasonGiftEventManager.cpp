@@ -193,7 +193,7 @@ void SeasonGiftEventManager::Install() {
                          .dot = CountReady,
                          .tap = "UIPanel_SeasonGiftEvent",
                          .make = [](Widget& parent, const std::string& name) -> Widget& {
-                             const std::string finest = Gifts().empty() ? "" : Gifts().back().piece;
+                             const auto finest = [] { return Gifts().empty() ? "" : Gifts().back().piece; };
                              return LiveIcon::Maker(finest, InSeason().scenery)(parent, name);
                          }});
 }

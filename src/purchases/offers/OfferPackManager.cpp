@@ -226,9 +226,7 @@ void Offers::AddIcons() {
                  return known->endTime;
              },
              .tap = [offer] { Open(offer().Uid); },
-             .make = [offer](Widget& parent, const std::string& name) -> Widget& {
-                 return LiveIcon::Maker(offer().OfferIcon, Scenery::Meadow)(parent, name);
-             }});
+             .make = LiveIcon::Maker([offer] { return offer().OfferIcon; }, Scenery::Meadow)});
     }
 }
 
