@@ -208,9 +208,9 @@ void TimedJob::Hurry(int bySeconds) {
 int TimedJob::OfferedGems() const {
     if (!skipOffered) return 0;
     const int gems = UIUtils::GetSkipTimeCrystal(SecondsLeft());
-    const int most =
-        std::min(GameNetConfig::Least("skip_clock_gems", 10), Currencies::GetCurrencyAmount(CurrencyID::Premium));
-    return gems < most ? gems : 0;
+    const PrefabItem price = SkipPrice();
+    const int purse = Currencies::GetCurrencyAmount(UIHelper::GetCurrencyIDByString(price.name));
+    return gems < GameNetConfig::Least("skip_clock_gems", 10) && price.num < purse ? gems : 0;
 }
 bool TimedJob::SkipForOfferedGems() {
     return OfferedGems() > 0 && PayAndFinish(SkipPrice(), EnumEconSpendType::SKIP_GOAL);

@@ -74,11 +74,13 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
 
     // While coins are taken for gems, this button takes them, too.
     TimedJob::IsTimerPriceBuff.Replace([] { return true; });
-    play.Set("Coins", "50");
     play.Set("A6Fake", "27,6");
     ThingOn(27, 6).Part<BuildSite>()->Send();
     Job(27, 6).Shorten(Job(27, 6).SecondsLeft() - 50);
     Job(27, 6).OfferSkip(true);
+    play.Set("Coins", "4");
+    EXPECT_EQ(Job(27, 6).OfferedGems(), 0) << "too few coins";
+    play.Set("Coins", "50");
     play.Wait(2.5f);
     play.Tap("WorldUI_ClockTimer/freeButton");
     EXPECT_EQ(play.Value("currencies.Coins"), "45");
