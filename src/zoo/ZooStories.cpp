@@ -1,7 +1,5 @@
 #include "zoo/ZooStories.h"
 #include "bridge/QZAnalyticsHelper.h"
-#include "definitions/GameActionHandler.h"
-#include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
@@ -13,15 +11,12 @@
 #include "zoo/ZooSystem.h"
 
 namespace {
-// It opens with the first blue crate. Whoever leaves that one closed has it anyway, before he needs nuts.
-void OpenMarket() {
-    if (ZooSystem::UnlockMarket()) return;
-    ZooSystem::UnlockZooMarket();
-    UIPanel_DialogAbout::AddDialogOnce("447");
-}
+// The market gives away nuts: it opens on the level that brings the first trees of them.
 void LookAtLevel(int level) {
     constexpr int grown = 4;
-    if (level > grown) OpenMarket();
+    if (level <= grown || ZooSystem::UnlockMarket()) return;
+    ZooSystem::UnlockZooMarket();
+    UIPanel_DialogAbout::AddDialogOnce("447");
 }
 void Enter() {
     if (!Game::InAnZooArea()) return;
@@ -34,16 +29,10 @@ void SendButterfly() {
     if (Game::InHomeCampArea() && PlayerLevel() > 8 && RandomUtil::RandomInt(0, 100) <= perCent)
         WindLoot::Send("lv_product_zoo", WindLoot::Mark::Glow);
 }
-void Opened(const GameAction& action) {
-    if (action.type == GameActionTypeID::OpenChest && action.kind && action.kind->PrefabName == "BOX_B2" &&
-        Game::InAnZooArea())
-        OpenMarket();
-}
 } // namespace
 
 void InstallZooStories() {
     Moments::Enter("area entry", "area tasks", Enter);
-    GameActionHandler::OnAction->Connect(Opened);
     WindLoot::OnWaveEnds->Connect(SendButterfly);
     ZooSystem::onLevelUp->Connect([](int level) {
         QZAnalyticsHelper::AdjustEventTrack("zoo_level", {{"label", std::to_string(level)}});

@@ -1,4 +1,4 @@
 #pragma once
 
-// What is told in the zoo: on the first day, and when the first fine box is opened, which also opens its market.
+// What is told in the zoo: on the first day, and when its market opens.
 void InstallZooStories();

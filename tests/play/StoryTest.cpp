@@ -356,13 +356,18 @@ TEST_F(Story, BringsLandForNeighboursFromIslands) {
 TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
     play.Set("area", "Level_Zoo");
     UIManager::Dispear(); // what is said on the first day
-    play.Set("zooexperience", "5");
-    for (const char* box : {"BOX_A1", "BOX_B2", "BOX_B2"})
-        GameActionHandler::RegisterAction(
-            {.type = GameActionTypeID::OpenChest, .kind = MatchObjectDefinition::GetDefinition(box)});
+    play.Set("zooexperience", "100");
+    EXPECT_TRUE(IsToldSoon("448")) << "land opens";
+    for (const char* cell : {"30,47", "31,47", "32,47"}) play.Set("CR_E4", cell);
+    ASSERT_EQ(ZooSystem::ZooLevel(), 4);
+    EXPECT_FALSE(ZooSystem::UnlockMarket());
+    play.DragCell(30, 47, 31, 47);
+    EXPECT_TRUE(IsToldSoon("447"));
     EXPECT_TRUE(ZooSystem::UnlockMarket());
+    play.Set("zooexperience", "100"); // more levels
+    play.Wait(3);
     ToTheEnd();
-    EXPECT_THAT(over, ElementsAre("447"));
+    EXPECT_EQ(std::ranges::count(over, "447"), 1);
 }
 
 TEST_F(Story, NobodyIsLedToASackOfNutsThatHeHasTaken) {
