@@ -7,6 +7,7 @@
 #include "events/EventIslands.h"
 #include "events/QZEventManager.h"
 #include "foundation/Terms.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "quests/QuestFinder.h"
 #include "ui/GuiManager.h"
@@ -15,6 +16,7 @@
 
 namespace {
 constexpr float High = 152, Folded = 92;
+constexpr const char* LedTo = "npc_eventchaintip"; // the arrows over what he looks for
 
 // Points down at the bubble, or from the side where the screen is wider; from its edge when the bubble is out of sight.
 class TapArrow : public WorldBubble {
@@ -63,14 +65,13 @@ std::vector<Wish> Count(const MatchObjectDefinition& obstacle) {
 }
 // The best that becomes the thing, or where some comes from. What he has of it already he would only tap away.
 bool Search(const std::string& thing) {
-    constexpr const char* group = "npc_eventchaintip";
     const auto* kind = MatchObjectDefinition::GetDefinition(thing);
     if (!kind) return false;
     const auto chain = DiscoveryChain::GetChainListByKeyChain(kind->ChainLocID());
     return std::any_of(chain.rbegin(), chain.rend(),
                        [&](const MatchObjectDefinition* step) {
                            return step->ChainPosition < kind->ChainPosition &&
-                                  QuestFinder::FindPrefab(step->PrefabName, group);
+                                  QuestFinder::FindPrefab(step->PrefabName, LedTo);
                        }) ||
            QuestFinder::Find(GameActionTypeID::Create, thing);
 }
@@ -103,6 +104,14 @@ void Component_SpecialObstacle::Update() {
         Unfold(true);
     else if (isChanged)
         Build();
+    if (face) face->Show(!isFolded || !HidesWhatHeLooksFor());
+}
+bool Component_SpecialObstacle::HidesWhatHeLooksFor() const {
+    const WorldPoint at(GetObject().World().position.XY());
+    const float reach = size.y * View::Instance().size / Screen::UIHeight + Board::TileW / 4;
+    return bool(Component_ArrowTip::GetArrow([&](const Component_ArrowTip& arrow) {
+        return arrow.Group() == LedTo && (arrow.Thing().Position2D() - at).Length() < reach;
+    }));
 }
 void Component_SpecialObstacle::Tap() {
     if (!isFolded && IsAllFull()) return void(obstacle->TryUnlock());

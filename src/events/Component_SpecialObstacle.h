@@ -24,6 +24,8 @@ private:
     void BuildFolded();
     void BuildUnfolded();
     void Ask();
+    // What he was led to stands behind it: folded it makes room until he has touched that.
+    bool HidesWhatHeLooksFor() const;
     bool IsAllFull() const { return !wishes.empty() && std::ranges::all_of(wishes, &Wish::IsMet); }
     Ref<ObstacleObject> obstacle;
     std::vector<Wish> wishes;

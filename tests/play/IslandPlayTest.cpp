@@ -162,6 +162,7 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
         EXPECT_TRUE(search("EN2_SC4"));
         play.Wait(10);
         EXPECT_EQ(Component_ArrowTip::GetCountForGroup("npc_eventchaintip"), ways);
+        EXPECT_FALSE(WidgetRoot::Find("WorldUI_SpecialObstacleClear/_hideStateGO")) << "one lies behind it";
     }
 
     // He asks again where the main screen's buttons would hide the answer.
