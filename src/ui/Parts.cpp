@@ -111,6 +111,7 @@ void PriceButton::Click() {
 void PriceButton::SetPrice(const PrefabItem& to) {
     if (to.num > price.num || to.name != price.name) costsSince = Time::Instance().frame;
     price = to;
+    wantsThought = price.num > 0;
     wantsAim = price.num > 0 && UIHelper::GetCurrencyIDByString(price.name) == CurrencyID::Premium;
     struct Row {
         CurrencyID id;
@@ -129,6 +130,7 @@ void PriceButton::SetPrice(const PrefabItem& to) {
 
 CloseButton::CloseButton() {
     style = &Skin::Style(Look::Coral);
+    wantsThought = true;
 }
 void CloseButton::Draw(const Brush& brush) {
     const Rect face = DrawFace(brush);

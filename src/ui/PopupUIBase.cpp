@@ -176,6 +176,7 @@ Rect PopupUIBase::AddWindowAt(const Rect& window, Look look, std::string title, 
         CloseButton& cross = Container().Add<CloseButton>("btn_Close", {corner, {side, side}});
         cross.onClick = [this] { CloseBtnClickedEvent(); };
         around.onClick = [&cross] { cross.Click(); };
+        around.wantsThought = true;
     }
     Rect room = window.Inside(Skin::Padding);
     room.CutTop(64); // below the ribbon

@@ -126,6 +126,41 @@ TEST(Panel, StaysWhenAHurriedFingerTapsItsButtonOnceMore) {
     EXPECT_FALSE(UIManager::HasUI());
 }
 
+// Also where its cross or a price comes below the finger.
+TEST(Panel, IsOpenedByTwoQuickTapsAsByOne) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "12");
+    play.Wait(2);
+    play.SetScreen(1440, 1080);
+    for (const char* icon : {"item_EventLevel_main", "btn_Market"}) {
+        play.ClosePanels();
+        for (int i = 0; i < 2; ++i) play.Tap(icon);
+        play.Wait(1);
+        EXPECT_EQ(UIManager::OpenPanels().size(), 1u) << icon;
+    }
+}
+TEST(Panel, SellsNothingToAFingerThatHasJustOpenedIt) {
+    GamePlay play("event");
+    play.Boot();
+    play.Wait(2);
+    play.SetScreen(1920, 1080);
+    play.ClosePanels();
+    play.Set("Coins", "5000");
+    play.Set("EventEnergy", "0");
+    play.Set("look", "16,11");
+    play.TouchCells({{13, 7}});
+    play.Wait(0.5f);
+    const PixelPoint clear = WidgetRoot::Find("WorldUI_ObstacleClear/FreeButton")->centre;
+    for (int i = 0; i < 2; ++i) play.Drag({clear});
+    play.Wait(1);
+    const auto energy = WidgetRoot::Find("UIPanel_EnergyShop/UI_EnergyShop_CardItem_2/btn");
+    ASSERT_TRUE(energy && energy->Area().Contains(clear));
+    EXPECT_EQ(play.Value("currencies.Coins"), "5000");
+    play.Drag({clear});
+    EXPECT_EQ(play.Value("currencies.Coins"), "4650") << "now he means it";
+}
+
 TEST(Panel, WhatWaitsComesInItsOrder) {
     GamePlay play;
     play.Boot();

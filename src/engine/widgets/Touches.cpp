@@ -36,7 +36,7 @@ bool IsSeen(const Ref<Object>& object) {
 }
 // A hurried finger taps a button twice and more, which has gone by then with all that held it: that is not meant for
 // what appears behind, neither the world nor another button. What took the button's place among its kin is meant,
-// unless it costs something.
+// unless it costs something. So is what has opened over a button that is still there, unless it wants a thought.
 bool IsOnceMore(PixelPoint at, const Ref<TouchArea>& now) {
     constexpr std::uint64_t hurry = 20; // frames
     Clicked& last = *lastClick;
@@ -45,7 +45,8 @@ bool IsOnceMore(PixelPoint at, const Ref<TouchArea>& now) {
         return false;
     last.again = Time::Instance().frame;
     if (now && now->wantsAim && (!(now == last.area) || now->costsSince >= last.frame)) return true;
-    if (last.area && last.area->GetObject().ActiveInScene()) return false;
+    if (last.area && last.area->GetObject().ActiveInScene())
+        return now && now->wantsThought && !last.area->wantsThought && !(Touches::Under(last.at) == last.area);
     const auto left = std::ranges::find_if(last.holders, IsSeen);
     for (const Object* object = now ? &now->GetObject() : nullptr; object; object = object->Parent())
         if (left != last.holders.end() && *left == object) return false;

@@ -18,6 +18,8 @@ public:
     // what was there before.
     bool wantsAim = false;
     std::uint64_t costsSince = 0; // the frame in which it began to cost that
+    // It costs something, or closes what it stands on: nobody means it whose hurried finger has just opened that.
+    bool wantsThought = false;
     // Any of them was clicked; heard before it does what it is there for.
     inline static PerRun<Signal<TouchArea&>> OnClicked;
     bool Pressed() const { return pressed; }

@@ -172,10 +172,10 @@ void UIPanel_Market::ChooseTab() {
 }
 void UIPanel_Market::AddFoot(Rect foot) {
     const std::string gems = "<sprite name=icon_Crystals>" + std::to_string(MarketManager::ResetGems);
-    Container()
-        .Add<PushButton>("btn_Reset", foot.CutRight(330, 20), Look::Grape, Say("window.market.button.reset", gems),
-                         Skin::Value)
-        .onClick = [this] { AskReset(); };
+    PushButton& reset = Container().Add<PushButton>("btn_Reset", foot.CutRight(330, 20), Look::Grape,
+                                                    Say("window.market.button.reset", gems), Skin::Value);
+    reset.onClick = [this] { AskReset(); };
+    reset.wantsThought = true; // on a narrow screen it comes below the finger that opens the market
     Container().Add<Sprite>("clock", foot.CutLeft(56, 12).Middle(52, 52), "icon_Clock");
     label_CountDown = Container().Add<Label>("label_CountDown", foot, "", Skin::Dark(30, TextStyle::Align::Left));
 }

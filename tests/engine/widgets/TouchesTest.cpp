@@ -81,6 +81,33 @@ TEST_F(TouchesTest, AHurriedFingerHitsNothingBehindAPanelThatItHasClosed) {
     EXPECT_EQ(Heard(), "()()next ");
 }
 
+TEST_F(TouchesTest, AHurriedFingerClosesNothingThatItHasJustOpened) {
+    Panel& main = Widget::Make<Panel>(root.GetObject(), "main", {400, 400});
+    TouchArea& door = Place(main.GetObject(), "door", {100, 100});
+    const auto open = [this](const char* what) -> TouchArea& {
+        return Place(Widget::Make<Panel>(root.GetObject(), "panel", {400, 400}).GetObject(), what, {100, 100});
+    };
+    door.onClick = [&] {
+        TouchArea& cross = open("cross");
+        cross.wantsThought = true;
+        // The next panel's cross is meant, also while the first one is still going.
+        cross.onClick = [&] { open("next cross").wantsThought = true; };
+    };
+    for (int i = 0; i < 3; ++i, Finger::Wait(12)) finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()");
+    Finger::Wait(20);
+    finger.Tap({0, 0});
+    finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()()next cross ");
+    // So is whatever else comes below the finger of somebody who knows the way.
+    Finger::Wait(20);
+    TouchArea& clear = open("clear");
+    clear.onClick = [&] { open("finish"); };
+    finger.Tap({0, 0});
+    finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()()finish ");
+}
+
 TEST_F(TouchesTest, AHurriedSecondTapOnWhatHasGoneIsNotTheWorlds) {
     TouchArea& button = Place(root.GetObject(), "button", {100, 100});
     button.onClick = [&] { button.Show(false); };
