@@ -88,6 +88,7 @@ bool MasterObjectMover::VerifyActiveObject() {
 // ---- A frame
 
 void MasterObjectMover::LateUpdate_Custom() {
+    if (!InputManager::MainActionDown() || InputManager::InputJustPressed()) lastPinch.reset();
     if (IsFingerOnPanels()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
     if (Game::IsModalShowingInLevel()) {
@@ -127,6 +128,8 @@ bool MasterObjectMover::IsFingerOnPanels() const {
     return !holds && !isLetGo && InputManager::UI_HasPriority();
 }
 void MasterObjectMover::Pinch() {
+    // The finger that is lifted last belongs to it, too.
+    if (!IsDraggingObject() && Touches::Instance().HaveMoved()) lastPinch = Time::Now();
     if (!activeObject) return;
     // It began on a thing: lifting its fingers is no tap, and moves nothing.
     if (state == ObjectMovementStateID::ObjectSelected_MouseDown) {
@@ -206,7 +209,7 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     return InputManager::ScreenToInches(moved.Length()) > DragInches;
 }
 bool MasterObjectMover::WasTap() const {
-    return !isTapRefused && sincePress < TapSeconds && !MovedFarEnoughToInitiateDrag();
+    return !isTapRefused && !lastPinch && sincePress < TapSeconds && !MovedFarEnoughToInitiateDrag();
 }
 
 bool MasterObjectMover::IsOnceMore() {
@@ -233,7 +236,7 @@ void MasterObjectMover::Update_ObjectSelected_MouseDown() {
         if (WasTap() && !IsOnceMore() && !SwapWithChosen())
             Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
         DeselectActiveObject();
-    } else if (draggable)
+    } else if (draggable && !lastPinch)
         HoldStill();
 }
 void MasterObjectMover::ForgetChosen() {
@@ -285,7 +288,8 @@ void MasterObjectMover::Update_ObjectDragging() {
         OnDroppedIntoBasket->Raise(object);
         return object.PlayerDroppedFromDrag_ByZooPack();
     }
-    if (isOverBasket && object.GetMetaCell())
+    const bool isPinchsEnd = lastPinch && Time::Now() - *lastPinch < PinchSeconds;
+    if ((isOverBasket || isPinchsEnd) && object.GetMetaCell())
         SendBack(object);
     else if (ViewHasSlid() && IsUsedUpThere(object))
         LayBeside(object); // he hadn't chosen what lies there

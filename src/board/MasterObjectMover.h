@@ -103,4 +103,5 @@ private:
     } lastTap;
     FogGroupID pressedFog = FogGroupID::NONE;
     bool ignoringInputUntilMouseUp = false;
+    std::optional<double> lastPinch; // when the fingers that are down moved or zoomed the map
 };

@@ -29,9 +29,9 @@ struct Hand : SmallGarden {
         Frames(3);
     }
     // Through the points between, as a finger goes.
-    void Slide(PixelPoint to) {
+    void Slide(PixelPoint to, int finger = 0) {
         const PixelPoint from = input.touches[0].position;
-        for (int i = 1; i <= 10; ++i) Finger(from + (to - from) * (float(i) / 10));
+        for (int i = 1; i <= 10; ++i) Finger(from + (to - from) * (float(i) / 10), finger);
     }
     std::string Heard() { return std::exchange(heard, ""); }
 
@@ -173,12 +173,45 @@ TEST_F(Hand, APinchOverThingsMovesNone) {
     EXPECT_EQ(At(1, 1), "Egg");
     EXPECT_EQ(At(3, 3), "Stone");
 
+    // The finger that is lifted last taps, holds and moves nothing either.
+    WidgetRoot::OnScreen("screen", 0); // it knows where fingers came from
+    for (const int first : {0, 1}) {
+        Finger(Pixel(1, 1));
+        for (int i = 0; i < 10; ++i) Finger(Pixel(3, 3) + Vec2{-6.f * float(i), 0}, 1);
+        Finger(Pixel(3, 3), 1);
+        Lift(first);
+        if (first == 0)
+            Frames(32);
+        else
+            Finger(Pixel(2, 2));
+        Lift(1 - first);
+        Settle();
+        EXPECT_EQ(Heard(), "") << first;
+        EXPECT_EQ(At(1, 1), "Egg") << first;
+    }
+
     const PixelPoint fog = Pixel(7, 2);
     Finger(fog); // rests there
     for (int i = 0; i < 10; ++i) Finger(fog + Vec2{-100 + 6.f * float(i), 0}, 1);
     Lift(1);
     Lift(0);
     EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Hand, AThumbThatTapsMeanwhileStopsNoDrag) {
+    Put("Egg", 1, 1);
+    Put("Stone", 4, 3);
+    Settle();
+    WidgetRoot::OnScreen("screen", 0);
+    const PixelPoint egg = Pixel(1, 1);
+    Finger(Pixel(4, 3));
+    for (int i = 0; i < 5; ++i) Finger(egg + Vec2{3.f * float(i), 0}, 1);
+    Lift(0);
+    Slide(Pixel(3, 1), 1);
+    Frames(5);
+    Lift(1);
+    Settle();
+    EXPECT_EQ(At(3, 1), "Egg");
 }
 
 TEST_F(Hand, MovesTheViewAlongTheEdgesAndWhereNothingCanBeTaken) {

@@ -92,6 +92,9 @@ Touches::Held* Touches::Get(int finger) {
 bool Touches::Has(int finger) const {
     return std::ranges::any_of(held, [&](const Held& h) { return h.finger == finger && h.taken; });
 }
+bool Touches::HaveMoved() const {
+    return std::ranges::any_of(held, [](const Held& h) { return !h.over && IsDrag(h.last - h.start); });
+}
 
 void Touches::Begin(int finger, PixelPoint at) {
     Hit hit = Find(at);

@@ -54,6 +54,8 @@ public:
     void Step();
     // Whether a widget keeps this finger, so that it is none of the world's business.
     bool Has(int finger) const;
+    // Whether any finger that is down has moved so far that it drags.
+    bool HaveMoved() const;
     // The finger that holds this belongs to the world from now on: what it drew out of a panel hangs on it there.
     void GiveToWorld(TouchArea& area);
     // Whether a touch there would be kept from the world.
