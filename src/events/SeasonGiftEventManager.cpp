@@ -194,6 +194,7 @@ void SeasonGiftEventManager::Install() {
                          .tap = "UIPanel_SeasonGiftEvent",
                          .make = [](Widget& parent, const std::string& name) -> Widget& {
                              const auto finest = [] { return Gifts().empty() ? "" : Gifts().back().piece; };
-                             return LiveIcon::Maker(finest, InSeason().scenery)(parent, name);
+                             const auto land = [] { return InSeason().scenery; };
+                             return parent.Add<LiveIcon>(name, {LiveIcon::Side, LiveIcon::Side}, finest, land);
                          }});
 }
