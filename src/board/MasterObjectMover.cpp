@@ -14,8 +14,9 @@ namespace {
 constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
 constexpr float PinchSeconds = 0.2f; // by then both fingers are there
 constexpr float DragInches = 0.1f;
-constexpr float EdgeShare = 0.035f; // of the screen
-constexpr float AimInches = 0.05f;  // less is a finger that rests
+constexpr float EdgeShare = 0.035f;   // of the screen
+constexpr float AimInches = 0.05f;    // less is a finger that rests
+constexpr float TrembleInches = 0.3f; // the map may slide so far below one that only taps
 
 // Let go there, a joker merges, a helper finishes a site, and a castle eats.
 bool IsUsedUpThere(const DrawnObject& thing) {
@@ -103,7 +104,8 @@ void MasterObjectMover::LateUpdate_Custom() {
     const CameraManager& camera = CameraManager::Instance();
     const bool isPinch = InputManager::FingerCount() > 1;
     // Fingers that move the map or zoom it tap nothing, also if they end where they began.
-    isTapRefused |= isPinch || camera.CameraBeingDragged();
+    const float slid = (View::Instance().centre - viewAtAim).Length() * View::PixelsPerUnit();
+    isTapRefused |= isPinch || (camera.CameraBeingDragged() && InputManager::ScreenToInches(slid) > TrembleInches);
     if (camera.CameraBeingDragged()) return;
     if (isPinch) return Pinch();
     if (!activeObject && camera.CameraInPreDragBuffer()) return;
@@ -179,6 +181,7 @@ void MasterObjectMover::Begin(ObjectMovementStateID to) {
     state = to;
     finger = InputManager::Finger();
     originalClickPoint = InputManager::MouseFingerPosition();
+    viewAtAim = View::Instance().centre;
     sincePress = heldStill = atRest = 0;
     isOverBasket = false;
     isTapRefused = InputManager::IsTapRefused();

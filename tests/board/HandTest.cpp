@@ -69,6 +69,10 @@ TEST_F(Hand, TellsTapsFromHoldsAndDrags) {
         EXPECT_FALSE(egg.Selected());
     }
     EXPECT_EQ(At(2, 2), "Egg");
+
+    for (const float way : {0.f, 24.f, 0.f}) Finger(Pixel(rock) + Vec2{way, 0});
+    Lift();
+    EXPECT_EQ(Heard(), "tap Rock ") << "he trembles";
 }
 
 TEST_F(Hand, DragsAThingOntoItsKind) {
