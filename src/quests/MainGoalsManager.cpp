@@ -17,13 +17,12 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
-#include "motion/FlyTargets.h"
 #include "objects/Belongings.h"
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
+#include "quests/QuestNews.h"
 #include "quests/UIPanel_DialogAbout.h"
-#include "ui/Toast.h"
 
 namespace {
 using Kept = BringSceneRewards::UIRewardManager;
@@ -168,12 +167,10 @@ void MainGoalsManager::Pay(MainGoals& goal) {
     if (rewardID >= 0) {
         UIPanel_DialogAbout::AddCompleteTask(goal, rewardID);
     } else {
-        const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
-        Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
-                       card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
-        UIManager::AddActionAfterUI([text = Say(goal.GoalDefinition->KeyText) + "\n" + Say("screen.tasks.done")] {
-            Toast::ShowTip(text, InfoTextColorID::Green); // not over the new level that it may have brought
-        });
+        const std::vector<RewardItem> rewards = RewardsOf(goal);
+        QuestNews::TellDone(goal);
+        for (std::size_t i = 0; i < rewards.size(); ++i)
+            Rewards::Grant({rewards[i]}, EnumEconEarnType::UI_COLLECT, QuestNews::PlaceOf(goal, i));
     }
     OnComplete->Raise(goal);
     RefreshActiveGoals();

@@ -15,6 +15,7 @@
 #include "persistence/SavedModules.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/NameTag.h"
+#include "quests/QuestNews.h"
 #include "quests/TaskDoneCard.h"
 #include "quests/UI_Character.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
@@ -180,10 +181,11 @@ void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
 }
 void UIPanel_DialogAbout::AddNewTask(MainGoals& goal) {
     const DialogDefinition* dialog = DialogDefinition::GetDefinition(goal.GoalDefinition->DialogId);
-    // Without a talk its card tells enough.
+    // Without a talk it is told in passing.
     goal.m_dialogShownBefore = !RunSettings::Instance().stories || !dialog || dialog->Contents.empty();
+    if (goal.m_dialogShownBefore) return QuestNews::TellNew(goal);
     const auto isThis = [&](const NewTask& task) { return task.goal == &goal; };
-    if (goal.m_dialogShownBefore || std::ranges::any_of(waiting->newTask_list, isThis)) return;
+    if (std::ranges::any_of(waiting->newTask_list, isThis)) return;
     waiting->dialogDefinition_list.push_back({.dialog = dialog->CopyToPlay(), .goal = goal});
     waiting->newTask_list.push_back({.goal = goal});
     Ask();
@@ -432,7 +434,10 @@ void UIPanel_DialogAbout::Install() {
                        .save = [](QZBinaryWriter& writer) { writer(*waiting); },
                        .load = [](QZBinaryReader& reader) { reader(*waiting); }});
     UIManager::HasContent.Answer([](const std::string& name) { return name != Template || MaybeHasMiss(); });
-    UIManager::OnDispear->Connect([] { *waiting = {}; });
+    UIManager::OnDispear->Connect([] {
+        *waiting = {};
+        QuestNews::Forget();
+    });
     UIGridInTask::IsToBeTold.Answer([](const MainGoals& goal) {
         return std::ranges::any_of(waiting->newTask_list, [&](const NewTask& task) { return task.goal == &goal; });
     });

@@ -22,7 +22,7 @@ public:
     static bool WasTold(const std::string& id); // in that way, or waits to be
     // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager.
     static void AddCompleteTask(MainGoals& mainGoal, int rewardID);
-    // With the talk that it begins with. One without is in the player's list at once.
+    // With the talk that it begins with. One without is told in passing, see QuestNews.
     static void AddNewTask(MainGoals& mainGoal);
 
     // A talk is over, and the popup closes: by its id. What follows from new quests begins with

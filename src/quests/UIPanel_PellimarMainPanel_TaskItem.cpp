@@ -12,6 +12,7 @@
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/QuestNews.h"
 #include "quests/UIPanel_TaskQuest.h"
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
@@ -158,6 +159,8 @@ void UIGridInTask::Awake() {
     btn_More =
         Add<MoreButton>("btn_More", Area().AtBottom(MoreButton::Size.y).Middle(MoreButton::Size.x, MoreButton::Size.y));
     btn_More->onClick = [this] { Unfold(!isUnfolded); };
+    const Vec2 beside{Area().Right() + 2 * Gap + QuestNews::Size.x / 2, Area().Top() - QuestNews::Size.y / 2 - 2 * Gap};
+    news = Add<QuestNews>("news", Rect{beside, QuestNews::Size});
     GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] { Unfold(false); };
     UIManager::OnOpening->Connect(*this, [this] { Unfold(false); });
     InitTask();
@@ -238,6 +241,7 @@ void UIGridInTask::Arrange() {
     scrollView_Goal->Settle();
     shelf->Put(seen.Inside(-around));
     shelf->Show(isUnfolded);
+    news->isInTheWay = isUnfolded;
     GetObject().Get<Component_CloseWithExternalTap>()->SetEnabled(isUnfolded);
     btn_More->Show(count > Visible);
     btn_More->Set(isUnfolded ? 0 : count - Visible);
@@ -275,18 +279,23 @@ void UIGridInTask::TasksMoveStart(Card& card) {
     const Ref<MainGoals> goal = card.mainGoals;
     card.onClick = {};
     if (!list || !goal || !list->GetObject().ActiveInScene()) return Scene::Instance().Destroy(card.GetObject());
+    const auto find = [&] {
+        return std::ranges::find_if(list->places, [&](const Place& place) { return place.card->mainGoals == goal; });
+    };
+    const bool isThere = find() != list->places.end();
     list->InitTask(goal.Get());
     list->scrollView_Goal->ResetPosition();
-    const auto mine =
-        std::ranges::find_if(list->places, [&](const Place& place) { return place.card->mainGoals == goal; });
+    const auto mine = find();
     if (mine == list->places.end()) return Scene::Instance().Destroy(card.GetObject()); // it is done already
     const Ref<Card> real = mine->card;
+    const bool isBelow = !list->isUnfolded && mine - list->places.begin() >= Visible;
+    const Ref<Widget> goesTo = isBelow ? Ref<Widget>(*list->btn_More) : Ref<Widget>(*real);
 
     constexpr float flight = 1, small = 0.7f;
     const Vec2 from = card.GetObject().World().position.XY();
-    const auto fly = [from, real](Object& flying, float t) {
-        if (!real) return;
-        const Vec2 to = real->GetObject().World().position.XY(), over = (from + to) * 0.5f + Vec2{0, 0.2f};
+    const auto fly = [from, goesTo](Object& flying, float t) {
+        if (!goesTo) return;
+        const Vec2 to = goesTo->GetObject().World().position.XY(), over = (from + to) * 0.5f + Vec2{0, 0.2f};
         flying.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));
     };
     const auto lean = [](Object& flying, float t) {
@@ -301,7 +310,7 @@ void UIGridInTask::TasksMoveStart(Card& card) {
         .Join(flying, flight, Sequence::Step<Object>(lean), Linear)
         .OnEnd([&flying] { Scene::Instance().Destroy(flying); });
     // It doesn't wait for the flying one, which may be gone before: with its area, or with what showed it.
-    real->GetObject().SetAlpha(0);
+    if (!isThere) real->GetObject().SetAlpha(0);
     Tweens::New(*real)
         .Wait(flight)
         .Call([real] {

@@ -3,6 +3,8 @@
 #include "quests/MainGoals.h"
 #include "ui/Parts.h"
 
+class QuestNews;
+
 // What the season's pass asks for now.
 struct BattlePassTask {
     std::string icon, title;
@@ -71,6 +73,7 @@ private:
     Ref<ScrollView> scrollView_Goal;
     Ref<Widget> uiGrid;
     Ref<MoreButton> btn_More;
+    Ref<QuestNews> news;
     std::vector<Place> places;
     bool isDirty = false, isUnfolded = false;
     float sinceTick = 0;

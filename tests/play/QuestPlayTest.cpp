@@ -10,6 +10,7 @@
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
+#include "engine/RunSettings.h"
 #include "fog/Component_FogArea.h"
 #include "objects/CastleObject.h"
 #include "objects/Component_ArrowTip.h"
@@ -183,7 +184,7 @@ TEST_F(QuestPlay, AsksForAsMuchAsItsWordsSay) {
 
 // The card leads to a thing that helps, and an arrow stands over it.
 TEST_F(QuestPlay, ACardLeadsToWhereItIsDone) {
-    play.Wait(1);
+    play.Wait(4); // it has flown there
     CameraManager::SetPosition(WorldPoint(DrawnObject::GetDefObject("PR_C3")[0]->Position2D() + Vec2{8, 3}));
     play.Tap("Tasks/1_CreatePiece_PR_C4");
     play.Wait(1);
@@ -239,6 +240,7 @@ TEST_F(QuestPlay, ANewCardComesFlying) {
     using Card = UIPanel_PellimarMainPanel_TaskItem;
     const std::string id = "447_UserName", path = "Tasks/" + id;
     bool told = false;
+    RunSettings::Instance().stories = false; // nobody else tells of it
     UIGridInTask::IsToBeTold.Replace([&](const MainGoals& goal) { return goal.GoalID == id && !told; });
     const auto fly = [&] {
         Card& card = Widget::Make<Card>(UIManager::GetUIParent(UILayer::Tip), "card", Rect(Card::Size));

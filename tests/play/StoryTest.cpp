@@ -163,18 +163,45 @@ TEST_F(Story, OnePopupPlaysAllThatWaits) {
     EXPECT_FALSE(Popup());
 }
 
-// Nobody is interrupted for a small thing: its card comes at once, and pays from there when it is done.
-TEST_F(Story, QuestsWithoutATalkStayInTheList) {
-    MainGoalsManager::AddFreeTask("7_CreatePiece_PR_A5");
-    play.Wait(1);
-    EXPECT_TRUE(WidgetRoot::Find("7_CreatePiece_PR_A5"));
+// Nobody is interrupted for a small thing: it pays at once, and its page and its card come beside the list.
+TEST_F(Story, SmallQuestsAreToldInPassing) {
+    const std::string small = "7_CreatePiece_PR_A5";
+    MainGoalsManager::AddFreeTask(small);
+    play.Wait(0.5f);
+    EXPECT_TRUE(WidgetRoot::Find("NewTaskContent"));
+    EXPECT_TRUE(WidgetRoot::Find("uiGrid/" + small)) << "he may need it before he has read that";
+    UIManager::OpenUIPanel("UIPanel_Settings"); // it goes on when that has closed
+    play.Wait(3);
+    play.Drag({WidgetRoot::Find("NewTaskContent")->centre}); // whatever he does there
+    play.Wait(2);
+    EXPECT_TRUE(WidgetRoot::Find("NewTaskContent"));
+    UIManager::CloseUIPanel("UIPanel_Settings");
+    play.Wait(4);
+    EXPECT_FALSE(WidgetRoot::Find("NewTaskContent"));
+
     const int before = Coins();
     earned = 0;
-    play.Set("quest", "7_CreatePiece_PR_A5");
+    play.Set("quest", small);
     EXPECT_GT(earned, 0);
     EXPECT_EQ(Coins(), before + earned);
+    play.Wait(0.6f);
+    const auto page = WidgetRoot::Find("news/CompleteTaskContent");
+    ASSERT_TRUE(page);
+    EXPECT_FALSE(Touches::Under(page->centre)) << "the land below it answers";
+    play.Drag({page->centre}); // and he sees what he touches there
+    play.Wait(0.5f);
+    EXPECT_FALSE(WidgetRoot::Find("news/CompleteTaskContent"));
     play.Wait(4);
     EXPECT_FALSE(Popup());
+}
+TEST_F(Story, NewQuestsMakeRoomForTheList) {
+    for (const char* quest : {"13_CoinCollect", "14_HitTree", "24_UseWorker", "33_Match", "7_CreatePiece_PR_A5"})
+        MainGoalsManager::AddFreeTask(quest);
+    play.Wait(0.5f);
+    EXPECT_TRUE(WidgetRoot::Find("NewTaskContent"));
+    play.Tap("Tasks/btn_More");
+    play.Wait(1);
+    EXPECT_FALSE(WidgetRoot::Find("NewTaskContent"));
 }
 
 // One of them sends the player elsewhere: what else waits comes later, unless somebody has something new to say.

@@ -1,0 +1,132 @@
+#include "quests/QuestNews.h"
+#include "board/InputManager.h"
+#include "definitions/MainGoalDefinition.h"
+#include "engine/Input.h"
+#include "engine/RunSettings.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/FlyTargets.h"
+#include "objects/NPCObject.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
+#include "ui/AudioManager.h"
+#include "ui/LoadingScreen.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float ReadDone = 2.2f, ReadNew = 1.4f, PerMore = 0.4f, InARow = 1.2f, LeaveTime = 0.2f; // seconds
+constexpr std::size_t AtOnce = 3, InARowAtMost = 9; // what else a new sheet brings comes without a word
+
+bool IsSeen() {
+    return Game::State() == GameStateID::InLevel && !LoadingScreen::IsSeen() && !UIManager::HasUI();
+}
+bool IsFingerOn(const Widget& place) {
+    if (!Input::Instance().IsTouched()) return false;
+    const Vec2 at = place.GetObject().World().In(Vec3(Screen::ToUI(InputManager::MouseFingerPosition()))).XY();
+    return std::abs(at.x) < place.size.x / 2 && std::abs(at.y) < place.size.y / 2;
+}
+// The first few of those that wait.
+template <class T> std::vector<T> TakeSome(std::vector<T>& from) {
+    const auto end = from.begin() + std::ptrdiff_t(std::min(AtOnce, from.size()));
+    std::vector<T> taken(std::make_move_iterator(from.begin()), std::make_move_iterator(end));
+    from.erase(from.begin(), end);
+    return taken;
+}
+} // namespace
+
+void QuestNews::Awake() {
+    *current = *this;
+    ghost = true;
+    Begin();
+}
+void QuestNews::TellDone(const MainGoals& goal) {
+    if (!RunSettings::Instance().stories || waiting->done.size() == InARowAtMost) return;
+    const MainGoalDefinition& row = *goal.GoalDefinition;
+    waiting->done.push_back(
+        {goal.GoalID,
+         {.name = Say(row.KeyText), .picture = row.IconPrefab, .rewards = MainGoalsManager::RewardsOf(goal)}});
+    Begin();
+}
+Rewards::From QuestNews::PlaceOf(const MainGoals& goal, std::size_t reward) {
+    if (const Ref<QuestNews> news = *current; news && news->card && news->shown == goal.GoalID)
+        return UIPoint(news->card->PlaceOf(reward));
+    const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
+    return card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From();
+}
+void QuestNews::TellNew(MainGoals& goal) {
+    const bool isKnown = std::ranges::any_of(waiting->begun, [&](const Ref<MainGoals>& one) { return one == &goal; });
+    if (!RunSettings::Instance().stories || waiting->begun.size() == InARowAtMost || isKnown) return;
+    waiting->begun.push_back(goal);
+    Begin();
+}
+
+void QuestNews::Begin() {
+    if (const Ref<QuestNews> news = *current; news && !news->telling) news->telling = news->StartRoutine(news->Tell());
+}
+Routine QuestNews::Tell() {
+    while (!waiting->done.empty() || !waiting->begun.empty()) {
+        co_await Until{IsSeen};
+        if (!waiting->done.empty())
+            co_await ShowDone();
+        else
+            co_await ShowNew();
+    }
+}
+Panel& QuestNews::AddPage(const char* name) {
+    Panel& page = Add<Panel>(name, Rect(TaskDoneCard::Size));
+    page.GetObject().SetScale({Scale, Scale});
+    return page;
+}
+// Who touches the land there has seen it.
+Routine QuestNews::LetRead(Ref<Panel> page, float seconds) {
+    float age = 0;
+    co_await Until{[&] {
+        if (!IsSeen()) return false;
+        age += Time::Step;
+        return age > (waiting->done.empty() ? seconds : InARow) || isInTheWay || IsFingerOn(*page);
+    }};
+    Tweens::New(*page).Unscaled().Append(*page, LeaveTime, [](Panel& gone, float t) { gone.motion.alpha = 1 - t; });
+    co_await RealSeconds{LeaveTime};
+    Scene::Instance().Destroy(page->GetObject());
+}
+Routine QuestNews::ShowDone() {
+    AudioManager::Play(AudioPlayID::TaskComplete);
+    shown = waiting->done.front().id;
+    std::vector<TaskDoneCard::Data> tasks;
+    for (Done& task : TakeSome(waiting->done)) tasks.push_back(std::move(task.data));
+    Panel& page = AddPage("CompleteTaskContent");
+    // The mayor looks round its edge.
+    constexpr float side = 400, hidden = 200, out = 470;
+    Object& mayor =
+        page.Add<Sprite>("speaker", {{hidden, -20}, {side, side}}, NPCObject::SkinOf("NPC_A_Dialog")).GetObject();
+    Tweens::New(mayor).Unscaled().Wait(TaskDoneCard::ShowTime / 2).Append(mayor, 0.4f, MoveTo({out, -20}), OutBack);
+    card = page.Add<TaskDoneCard>("taskItem", page.Area(), tasks);
+    co_await LetRead(page, ReadDone + PerMore * float(tasks.size() - 1));
+}
+Routine QuestNews::ShowNew() {
+    const MainGoalsManager::Goals here = MainGoalsManager::GetActiveGoals();
+    std::erase_if(waiting->begun,
+                  [&](const Ref<MainGoals>& goal) { return !goal || goal->Complete() || !Contains(here, goal); });
+    if (waiting->begun.empty()) co_return;
+    AudioManager::Play(AudioPlayID::NewTask);
+    Panel& page = AddPage("NewTaskContent");
+    const Rect top = page.Area().AtTop(Ribbon::Height);
+    page.Add<Ribbon>("label_Title", top.Middle(480, Ribbon::Height), Look::Leaf, Say("screen.tasks.added"));
+    // In the order of the column, and beside the page: they stay when it goes.
+    using Card = UIGridInTask::Card;
+    std::vector<Ref<Card>> cards;
+    const std::size_t count = std::min(AtOnce, waiting->begun.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        const float below = Ribbon::Height * Scale + (Card::Size.y + Skin::Pair) * (float(count - i) - 0.5f);
+        MainGoals& goal = *waiting->begun[i];
+        cards.push_back(Add<Card>("new", Rect(Card::Size).Moved(0, Size.y / 2 - below)));
+        cards.back()->PageRefresh(goal);
+        cards.back()->GetObject().SetName("new");
+    }
+    co_await LetRead(page, ReadNew + PerMore * float(count - 1));
+    TakeSome(waiting->begun);
+    for (const Ref<Card>& one : cards)
+        if (one) UIGridInTask::TasksMoveStart(*one);
+}
