@@ -7,6 +7,7 @@
 #include "bubbles/NameBoard.h"
 #include "definitions/Currencies.h"
 #include "definitions/DialogDefinition.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
@@ -447,7 +448,11 @@ void StoryReactor::Install() {
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
     RemoveTool::OnTouched->Connect([] { SaveUtils::SetInt(SpadeHint, 1); });
     NpcSkinManager::OnFirst->Connect([] { UI_TutorManager::StartAfter(TutorStep::NpcSkin, 0); });
-    // Who has taken the zoo's free sack of nuts isn't led to it.
+    // Who feeds an animal before he was told how needs no lesson, and who has taken the zoo's free sack of nuts isn't
+    // led to it.
+    GameActionHandler::OnAction->Connect([](const GameAction& action) {
+        if (action.type == GameActionTypeID::ZooFeed) UI_TutorManager::UpdateTutorState(TutorStep::ZooLevel5, false);
+    });
     MarketManager::OnSold->Connect([](const MarketProduct& sold) {
         if (sold.Weight_Uid == "Z_SK_PR_Free") UI_TutorManager::UpdateTutorState(TutorStep::ZooLevel5a1, false);
     });

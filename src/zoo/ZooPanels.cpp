@@ -24,7 +24,7 @@ public:
         Tell(Say("window.zoo.collectfood.title"), {{"Z_PR_A1", Say("window.zoo.collectfood.tips1")},
                                                    {"Z_PR_A4", Say("window.zoo.collectfood.tips3")},
                                                    {"Z_PR_A5", Say("window.zoo.collectfood.tips4")}});
-        if (!ZooSystem::UnlockMarket()) return;
+        if (!MarketManager::HasZooNuts()) return;
         // On the window's lower edge.
         Container()
             .Add<PushButton>("btn", {{0, -300}, {380, 96}}, Look::Leaf, Say("window.zoo.collectfood.tips2"))

@@ -1,22 +1,27 @@
 #include "zoo/ZooStories.h"
+#include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
 #include "levels/WindLoot.h"
+#include "objects/LootBundle.h"
 #include "persistence/Player.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "ui/UIManager.h"
 #include "zoo/ZooSystem.h"
 
 namespace {
-// The market gives away nuts: it opens on the level that brings the first trees of them.
-void LookAtLevel(int level) {
-    constexpr int grown = 4;
-    if (level <= grown || ZooSystem::UnlockMarket()) return;
+// It opens with the first blue crate. Whoever keeps that one closed has it anyway, before he needs nuts.
+void OpenMarket() {
+    if (ZooSystem::UnlockMarket()) return;
     ZooSystem::UnlockZooMarket();
     UIPanel_DialogAbout::AddDialogOnce("447");
+}
+void LookAtLevel(int level) {
+    constexpr int grown = 4;
+    if (level > grown) OpenMarket();
 }
 void Enter() {
     if (!Game::InAnZooArea()) return;
@@ -33,6 +38,9 @@ void SendButterfly() {
 
 void InstallZooStories() {
     Moments::Enter("area entry", "area tasks", Enter);
+    LootBundle::OnEmptied->Connect([](DrawnObject& crate) {
+        if (crate.GetPrefabName() == "BOX_B2" && Game::InAnZooArea()) OpenMarket();
+    });
     WindLoot::OnWaveEnds->Connect(SendButterfly);
     ZooSystem::onLevelUp->Connect([](int level) {
         QZAnalyticsHelper::AdjustEventTrack("zoo_level", {{"label", std::to_string(level)}});

@@ -319,6 +319,10 @@ void ZooSystem::Install() {
     ZooFogDefinition::ZooLevel.Answer(ZooLevel);
     ZooFogDefinition::ZooFogUnLockLimit.Answer([] { return GameNetConfig::Least("open_zoofog_limit", 125); });
     MarketManager::HasZooMarket.Answer(UnlockMarket);
+    MarketManager::HasZooNuts.Answer([] {
+        const MatchObjectDefinition* tree = MatchObjectDefinition::GetDefinition("Z_PR_A4");
+        return UnlockMarket() && tree && tree->IsDiscovered();
+    });
     // Whoever begins there finds what lies on the land first.
     AirBalloonManager::MayDeliver.Answer(
         [](RewardTargetType area) { return area != RewardTargetType::Zoo || ZooExperience() > 0; });
@@ -332,7 +336,7 @@ void ZooSystem::Install() {
         AddZooExperience(points);
         *UIPanel_LevelUP::IsHurried = false;
     });
-    DevTools::AddCommand("zoomarket", "the market gives something away in the zoo", UnlockZooMarket);
+    DevTools::AddCommand("zoomarket", "the zoo has its market", UnlockZooMarket);
     DevTools::AddCommand("food", "so much more lies in the zoo's basket",
                          [](int count) { CollectFoodToBasket(count); });
     DevTools::AddCommand("rest", "an animal of this kind rests in the zoo's pack", [](const std::string& name) {

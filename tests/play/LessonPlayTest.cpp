@@ -88,7 +88,7 @@ const Case Cases[] = {
       {"fog", "D4"},
       {"CR_E3", "34,46"}},
      3},
-    {"ZooLevel5a1", {{"level", "9"}, {"area", "Level_Zoo"}, {"zoomarket", ""}}, 2, "Z_SK_PR_Free"},
+    {"ZooLevel5a1", {{"level", "9"}, {"area", "Level_Zoo"}, {"fog", "D4"}, {"zoomarket", ""}}, 2, "Z_SK_PR_Free"},
 };
 } // namespace
 

@@ -260,8 +260,10 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
         return std::ranges::any_of(It().OnTab(TabType::Zoo),
                                    [&](auto& product) { return product->Weight_Uid == thing; });
     };
-    EXPECT_FALSE(isSold("Z_SK_PR_Free")) << "the sack comes later";
     play.Set("zoomarket", "");
+    EXPECT_FALSE(isSold("Z_SK_PR_Free")) << "the sack comes with the first tree of nuts";
+    play.Set("fog", "D4");
+    play.Wait(1);
     EXPECT_TRUE(isSold("Z_SK_PR_Free"));
     EXPECT_FALSE(isSold("BOX_B3")) << "he knows nobody yet who would come in it alone";
     play.Set("CR_J1", "31,47");

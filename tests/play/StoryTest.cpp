@@ -12,6 +12,7 @@
 #include "objects/ThingMark.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/market/MarketManager.h"
 #include "Purse.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/QuestFinder.h"
@@ -380,9 +381,32 @@ TEST_F(Story, BringsLandForNeighboursFromIslands) {
     EXPECT_TRUE(isThere());
 }
 
-TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
+TEST_F(Story, TheFirstBlueCrateBringsTheZoosMarketAndItsNutsComeWithTheirTree) {
+    play.Set("level", "9");
     play.Set("area", "Level_Zoo");
     UIManager::Dispear(); // what is said on the first day
+    const auto isSold = [](const std::string& kind) {
+        return MarketManager::Instance().Sells([&](const std::string& thing) { return thing.starts_with(kind); });
+    };
+    for (const char* cell : {"30,47", "32,47"}) play.Set("BOX_B2", cell);
+    for (const int x : {30, 32}) {
+        play.TapCell(x, 47);
+        play.Tap("UIPanel_OpenChest/btn_Buy");
+        EXPECT_TRUE(IsToldSoon("447"));
+        play.ClosePanels();
+    }
+    EXPECT_EQ(std::ranges::count(over, "447"), 1);
+    EXPECT_TRUE(ZooSystem::UnlockMarket());
+    EXPECT_TRUE(isSold("BOX_"));
+    EXPECT_FALSE(isSold("Z_")) << "nuts";
+    play.Set("fog", "D4"); // where the first one stands
+    play.Wait(2);
+    EXPECT_TRUE(isSold("Z_"));
+}
+// Before he needs nuts.
+TEST_F(Story, WhoLeavesTheBlueCrateClosedHasTheZoosMarketWithItsFifthLevel) {
+    play.Set("area", "Level_Zoo");
+    UIManager::Dispear();
     play.Set("zooexperience", "100");
     EXPECT_TRUE(IsToldSoon("448")) << "land opens";
     for (const char* cell : {"30,47", "31,47", "32,47"}) play.Set("CR_E4", cell);
@@ -391,17 +415,29 @@ TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
     play.DragCell(30, 47, 31, 47);
     EXPECT_TRUE(IsToldSoon("447"));
     EXPECT_TRUE(ZooSystem::UnlockMarket());
-    play.Set("zooexperience", "100"); // more levels
-    play.Wait(3);
-    ToTheEnd();
-    EXPECT_EQ(std::ranges::count(over, "447"), 1);
 }
 
+TEST_F(Story, WhoHasFedAnAnimalIsntTaughtHow) {
+    play.Set("area", "Level_Zoo");
+    UIManager::Dispear(); // what is said on the first day
+    play.Set("CR_E3", "30,47");
+    play.Set("food", "3");
+    play.Wait(1);
+    play.TapCell(30, 47);
+    EXPECT_EQ(ZooSystem::FoodCount(), 2);
+    UIPanel_DialogAbout::AddDialogOnce("450");
+    ToTheEnd();
+    play.Wait(3);
+    EXPECT_THAT(over, testing::Contains("450"));
+    EXPECT_EQ(UI_TutorManager::Running(), "");
+}
 TEST_F(Story, NobodyIsLedToASackOfNutsThatHeHasTaken) {
     play.Set("level", "9");
     play.Set("area", "Level_Zoo");
+    play.Set("fog", "D4");
+    play.Wait(1);
     play.Set("zoomarket", "");
-    UIManager::Dispear(); // what is said on the first day
+    UIManager::Dispear(); // what is said until then
     UI_TutorManager::UpdateTutorState(TutorStep::ZooLevel5a1, true);
     play.Tap("btn_Market");
     play.Wait(1);

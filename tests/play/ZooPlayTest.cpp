@@ -50,7 +50,9 @@ TEST_F(Zoo, IsReachedByTravelAndLeftAgain) {
 }
 
 TEST_F(Zoo, TellsTravellersWhatWaitsThere) {
+    play.Set("fog", "D4"); // nuts are sold as soon as he has their first tree
     play.Set("zoomarket", "");
+    play.Wait(1);
     play.Set("area", "Level_Home");
     play.Wait(3);
     const auto news = [&](const std::string& picture) {

@@ -1,6 +1,7 @@
 #include "purchases/market/MarketManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/CategoryID.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/EUtils.h"
@@ -37,6 +38,10 @@ bool IsWorthItsPrice(const MarketProduct& product) {
     const ZooChestDefinition* crate = ZooChestDefinition::GetDefinition(product.Weight_Uid);
     return !crate || crate->LegendaryAmount.Max < 1 || !ZooChestDefinition::AnimalsOf(RarityID::Legendary).empty();
 }
+// The zoo gives nothing else away.
+bool IsFood(const MarketProduct& product) {
+    return !product.Price || (product.kind && product.kind->HasCategory(CategoryID::zooproduct));
+}
 bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
     if (product.kind && CastleObject::HasNoUse(*product.kind)) return false;
     const std::string& field = product.slot->GameFieldType;
@@ -44,7 +49,7 @@ bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
     if (LiveEvent::IsOverHere()) return false;
     // A lock would name the player's level, and here the zoo's is seen.
     if (Game::InAnZooArea())
-        return field == "Zoo" && !product.IsLocked() && (product.Price || MarketManager::HasZooMarket()) &&
+        return field == "Zoo" && !product.IsLocked() && (!IsFood(product) || MarketManager::HasZooNuts()) &&
                IsWorthItsPrice(product);
     if (field == "Any") return true;
     if (Game::InAnEventArea()) return field == "Event";
@@ -158,7 +163,7 @@ bool MarketManager::HasGift() const {
 }
 bool MarketManager::HasGiftIn(std::string_view area) const {
     const bool isFilledUp = TimerService::UtcNow() >= next;
-    return (area != "Zoo" || HasZooMarket()) && std::ranges::any_of(products, [&](const Product& product) {
+    return (area != "Zoo" || HasZooNuts()) && std::ranges::any_of(products, [&](const Product& product) {
                const std::string& field = product->slot->GameFieldType;
                return product->IsFree() && (isFilledUp || !product->IsSoldOut()) &&
                       (field == area || (field == "Any" && area != "Zoo")); // the zoo has its own stall alone

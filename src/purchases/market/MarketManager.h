@@ -38,8 +38,9 @@ public:
     // Something was sold or given away, or the goods are others.
     inline static PerRun<Signal<>> OnChanged;
     inline static PerRun<Signal<const MarketProduct&>> OnSold;
-    // The zoo's free sack comes when the zoo is large enough.
     inline static const Hook<bool()> HasZooMarket{[] { return false; }};
+    // It gives away nuts, and sells what bears them, as soon as their first tree has been reached.
+    inline static const Hook<bool()> HasZooNuts{[] { return false; }};
 
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(2);
