@@ -136,6 +136,10 @@ void Component_WindCarried::SeeHand() {
     hand = at;
     handSeen = Time::Now();
 }
+void Component_WindCarried::MakeRoom() {
+    hand = Thing().Position2D() + *windDirection * -0.1f; // so that the wind helps
+    handSeen = Time::Now();
+}
 bool Component_WindCarried::IsHandBusy() const {
     constexpr double busy = 1.5;
     constexpr float near = 4.5f; // it may just have got out of the way

@@ -22,6 +22,8 @@ public:
     void Point();
     // It refuses something.
     void StartShaking();
+    // He has looked at it, and goes on with what lies below.
+    void MakeRoom();
 
     static void Install();
     void Awake() override;

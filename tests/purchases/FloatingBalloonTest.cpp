@@ -57,10 +57,10 @@ TEST_F(FloatingBalloons, ComeWhenEnergyRunsDry) {
     ASSERT_TRUE(Manager::TryCreateEnergy({}));
     FloatingBalloon::Current()->Thing().Tapped();
     play.Wait(1);
-    ASSERT_NE(Offered(), "");
     play.Tap("UIPanel_GiftBag/btn_Close");
     play.Wait(1);
-    EXPECT_EQ(Offered(), "") << "he said no";
+    ASSERT_NE(Offered(), "") << "he may think about it";
+    DriftAway();
     EXPECT_FALSE(Manager::TryCreateEnergy({}));
     play.Restart();
     Settle();
@@ -99,29 +99,32 @@ TEST_F(FloatingBalloons, KeepOutOfTheHandsWay) {
     play.Wait(3);
     EXPECT_GT((FloatingBalloon::Current()->Thing().Position2D() - before).Length(), 1);
     EXPECT_TRUE(tap({}));
+    play.Tap("UIPanel_GiftBag/btn_Close");
+    play.Wait(0.5f);
+    EXPECT_FALSE(tap({})) << "he has seen it, and means what lies below";
+    play.Wait(2);
+    EXPECT_TRUE(tap({}));
 }
 
-// As much as is missing there; for what costs more than any of them has, none comes.
+// As much as is missing there; where none of them has that much, one after the other.
 TEST_F(FloatingBalloons, BringTheLightThatIsMissing) {
-    const auto area = Component_FogArea::Of(ToFogGroupID("O4"));
-    ASSERT_TRUE(area);
-    const int price = GoalManager::OfFog(area->Group())->TimesToComplete;
-    struct Case {
-        int missing;
-        const char* payID;
-    };
-    for (const Case& c : {Case{951, ""}, {950, "36"}, {431, "36"}, {430, "35"}, {10, "34"}}) {
-        if (price < c.missing) continue;
-        SCOPED_TRACE(c.missing);
+    const auto area = [] { return Component_FogArea::Of(ToFogGroupID("O4")); };
+    ASSERT_TRUE(area());
+    const int price = GoalManager::OfFog(area()->Group())->TimesToComplete;
+    const std::pair<int, std::vector<std::string>> cases[] = {
+        {1500, {"34", "35", "36"}}, {951, {"34", "36"}}, {950, {"36"}}, {431, {"36"}}, {430, {"35"}}, {10, {"34"}}};
+    for (const auto& [missing, products] : cases) {
+        if (price < missing) continue;
+        SCOPED_TRACE(missing);
         play.StayAway(24); // one a day for each land
         Settle();
-        play.Set("MagicWand", std::to_string(price - c.missing));
-        Component_FogArea::OnLacksLight->Raise(*Component_FogArea::Of(ToFogGroupID("O4")));
-        ASSERT_EQ(Offered(), *c.payID ? std::string("FloatingBalloon_ManaBalloon ") + c.payID : "");
-        if (!*c.payID) continue;
-        Component_FogArea::OnLacksLight->Raise(*Component_FogArea::Of(ToFogGroupID("O4")));
-        Buy();
-        Settle();
+        play.Set("MagicWand", std::to_string(price - missing));
+        for (int i = 0; i < 2; ++i) Component_FogArea::OnLacksLight->Raise(*area());
+        for (const std::string& product : products) {
+            ASSERT_EQ(Offered(), "FloatingBalloon_ManaBalloon " + product);
+            Buy();
+            Settle();
+        }
         EXPECT_GE(Light(), price);
         EXPECT_EQ(Offered(), "");
     }

@@ -114,19 +114,25 @@ bool Manager::TryCreateEnergy(WorldPoint at) {
 bool Manager::TryCreateSeeds(WorldPoint at) {
     return Game::InAHomeArea() && Instance().IsSatisfied(Seeds) && Instance().TryCreate(Seeds, 0, at);
 }
-// With as much as is missing there. Where no balloon has that much, it would be no help.
 bool Manager::TryCreateLight(const Component_FogArea& area) {
     Manager& my = Instance();
     const std::string group = NameOf(area.Group());
-    const Goal* goal = GoalManager::OfFog(area.Group());
-    const int missing = goal ? goal->TimesToComplete - Currencies::GetCurrencyAmount(CurrencyID::MagicWand) : 0;
-    const std::vector<Data>& rows = my.gifts[Mana];
-    const auto enough = std::ranges::find_if(
-        rows, [=](const Data& row) { return !row.rewards.empty() && row.rewards.front().Num >= missing; });
-    if (enough == rows.end() || !my.IsSatisfied(Mana) || Contains(my.limitFogIDList, group)) return false;
+    if (!my.IsSatisfied(Mana) || Contains(my.limitFogIDList, group)) return false;
     my.limitFogIDList.push_back(group);
     AutoCommit::Soon();
-    return my.TryCreate(Mana, std::size_t(enough - rows.begin()), area.Position2D());
+    return my.SendLight(area);
+}
+// With as much as is missing there. Where none has that much, they come one after the other, as he buys them.
+bool Manager::SendLight(const Component_FogArea& area, int bought) {
+    const Goal* goal = GoalManager::OfFog(area.Group());
+    const int missing = goal ? goal->TimesToComplete - Currencies::GetCurrencyAmount(CurrencyID::MagicWand) : 0;
+    const std::vector<Data>& rows = gifts[Mana];
+    const auto next = std::ranges::find_if(rows, [=](const Data& row) { return row.payid > bought; });
+    if (missing <= 0 || next == rows.end() || !IsSatisfied(Mana)) return false;
+    const auto enough = std::find_if(
+        next, rows.end(), [=](const Data& row) { return !row.rewards.empty() && row.rewards.front().Num >= missing; });
+    darkLand = area.Group();
+    return TryCreate(Mana, std::size_t((enough == rows.end() ? next : enough) - rows.begin()), area.Position2D());
 }
 
 bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at) {
@@ -182,18 +188,17 @@ void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
     price.GetObject().SetPosition(price.GetObject().Local().position - Vec3(0, 0.42f * balloon.size));
 }
 bool FloatingBalloon::Tapped() {
-    wasSeen = bool(UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = {.title = Say(title),
-                                                                      .text = Say(text),
-                                                                      .hero = "icon_FloatingBalloon",
-                                                                      .isAloft = true,
-                                                                      .value = ValueStar::Times(1.75),
-                                                                      .valueWords = ValueStar::Words()},
-                                                            .pack = pack},
-                                                           UILayer::Popup));
+    UIManager::OpenUIPanel<UIPanel_GiftBag>(
+        {.offer = {.title = Say(title),
+                   .text = Say(text),
+                   .hero = "icon_FloatingBalloon",
+                   .isAloft = true,
+                   .value = ValueStar::Times(1.75),
+                   .valueWords = ValueStar::Words()},
+         .pack = pack,
+         .closed = OwnedBy(*this, [this] { Thing().Part<Component_WindCarried>()->MakeRoom(); })},
+        UILayer::Popup);
     return true;
-}
-void FloatingBalloon::UpdateObject() {
-    if (wasSeen && !UIManager::HasUI()) Thing().DestroyDrawnObject(DeathReasonID::LifeTimedOut);
 }
 void FloatingBalloon::Removed() {
     if (Thing().DeathReason() == DeathReasonID::LifeTimedOut) Manager::Instance().Limit(type);
@@ -211,6 +216,8 @@ bool Manager::Give(PaidPack& pack) {
     if (!isThere) return true;
     Effects::Play(ParticleSystemConfig::DupeAppear, balloon->Thing().Position2D());
     balloon->Thing().DestroyDrawnObject_Immediate();
+    const Ref<Component_FogArea> land = Component_FogArea::Of(Instance().darkLand);
+    if (type == Mana && land && !land->IsGoing()) Instance().SendLight(*land, pack.PayID());
     return true;
 }
 

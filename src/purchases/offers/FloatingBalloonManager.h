@@ -1,6 +1,7 @@
 #pragma once
 #include "board/ObjectPart.h"
 #include "definitions/Catalogue.h"
+#include "foundation/FogGroupID.h"
 #include "persistence/Stream.h"
 
 class Component_FogArea;
@@ -42,6 +43,7 @@ private:
     bool IsSatisfied(const std::string& type);
     bool IsMissed() const; // some minutes after the last one; buying may bring the next at once
     bool TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at);
+    bool SendLight(const Component_FogArea& area, int bought = 0); // the next after that product
     void Limit(const std::string& type);
     void BeginDay();
     static bool Give(class PaidPack& pack);
@@ -50,6 +52,7 @@ private:
     std::string lastDateStr;                        // the day of what follows
     std::vector<std::string> limitList, limitFogIDList;
     std::array<std::int32_t, Areas> gemsTimes{};
+    FogGroupID darkLand = FogGroupID::NONE; // for which light came last
     double cameAt = -1e9;
 };
 
@@ -63,13 +66,9 @@ public:
     const PremiumCurrencyPackDefinition& Pack() const { return pack; }
 
     bool Tapped() override;
-    // Whoever has looked at it and goes on doesn't want it: then it is gone.
-    void UpdateObject() override;
-    bool KeepsAwake() const override { return wasSeen; }
     void Removed() override;
 
 private:
     std::string type, title, text, icon;
-    bool wasSeen = false;
     PremiumCurrencyPackDefinition pack;
 };
