@@ -345,19 +345,28 @@ void UIPanel_Orders::GoOn() {
 }
 
 namespace {
-// What is missing needn't be bought when it stands ripe on the land.
+// How many of these it is, or bears.
+int CountIn(const DrawnObject& thing, const std::string& goods) {
+    const Ref<LootBundle> harvest = thing.Part<LootBundle>();
+    return int(thing.GetPrefabName() == goods) + (harvest ? int(std::ranges::count(harvest->PrefabLoot, goods)) : 0);
+}
+// What is missing needn't be bought when all of it stands ripe on the land.
 bool LeadToGoods(const OrderPage& page) {
-    const auto isMissing = [&](const std::string& name) {
-        return std::ranges::any_of(page.GetOrderDefinition()->PricesList, [&](const PrefabItem& price) {
-            return price.name == name && OrderWarehourse::Missing(price) > 0;
+    const std::vector<PrefabItem>& prices = page.GetOrderDefinition()->PricesList;
+    const auto isThere = [](const PrefabItem& price) {
+        int ripe = 0;
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+            if (thing->OnLivingLand()) ripe += CountIn(*thing, price.name);
+        return ripe >= OrderWarehourse::Missing(price);
+    };
+    const auto holds = [&](const DrawnObject& thing) {
+        return std::ranges::any_of(prices, [&](const PrefabItem& price) {
+            return OrderWarehourse::Missing(price) > 0 && CountIn(thing, price.name) > 0;
         });
     };
-    const bool isThere = QuestFinder::FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) {
-        const Ref<LootBundle> harvest = thing.Part<LootBundle>();
-        return isMissing(thing.GetPrefabName()) || (harvest && std::ranges::any_of(harvest->PrefabLoot, isMissing));
-    });
-    if (isThere) Toast::ShowTip(Say("screen.orders.ripe"), InfoTextColorID::White);
-    return isThere;
+    const bool isLed = std::ranges::all_of(prices, isThere) && QuestFinder::FindPrefabByDrawnObjectCondition(holds);
+    if (isLed) Toast::ShowTip(Say("screen.orders.ripe"), InfoTextColorID::White);
+    return isLed;
 }
 } // namespace
 

@@ -156,8 +156,15 @@ TEST_F(Customers, LeadToGoodsThatAreRipe) {
         play.Wait(1);
         return bool(UIManager::GetUIByPrefabName("UIPanel_Orders_TipPanel"));
     };
-    EXPECT_TRUE(ask());
-    play.Set(page->GetOrderDefinition()->PricesList.front().name, "27,4");
+    std::vector<std::string> missing;
+    for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
+        missing.insert(missing.end(), std::size_t(OrderWarehourse::Missing(price)), price.name);
+    ASSERT_GT(missing.size(), 1u);
+    for (std::size_t i = 0; i < missing.size(); ++i) {
+        EXPECT_TRUE(ask()) << i << " of them don't do";
+        play.ClosePanels();
+        play.Set(missing[i], std::to_string(24 + 2 * i) + ",4");
+    }
     EXPECT_FALSE(ask());
     EXPECT_FALSE(UIManager::HasUI());
 }
