@@ -5,6 +5,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Clock.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
@@ -21,8 +22,10 @@ namespace {
 // Told and given are one, so that the sack comes once, whenever the game ends.
 void GiveSeeds() {
     SeasonChange::Instance().lastOrderTipTime = TimerService::UtcNow();
-    Rewards::Grant({{SeasonSeeds, 1}}, EnumEconEarnType::UI_COLLECT);
+    const Rewards::Granted sent = Rewards::Send({{SeasonSeeds, 1}}, EnumEconEarnType::UI_COLLECT);
     Commit();
+    // Together with other things it comes without a word: he has just seen it, and they have words of their own.
+    if (!Popups::Waits("things brought")) UIPanel_Tip_AirBalloon::Tell(sent, true);
 }
 void OfferSeeds() {
     UIPanel_SeasonOrder_Recipe::Open();

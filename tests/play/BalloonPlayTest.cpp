@@ -206,10 +206,12 @@ TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");
     EXPECT_FALSE(AirBalloon::Current());
+    UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}}); // a late order
     play.Tap("UIPanel_Tip_AirBalloon/item");
     play.Wait(3);
+    EXPECT_FALSE(UIManager::HasUI()) << "without prizes";
     ASSERT_TRUE(AirBalloon::Current());
-    EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(1, 2));
+    EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(2, 2));
 }
 
 // The shop counts gems where it waited.

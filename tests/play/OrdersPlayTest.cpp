@@ -9,6 +9,9 @@
 #include "definitions/SeasonProductManager.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Widget.h"
+#include "fog/balloons/AirBalloon.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
+#include "foundation/Terms.h"
 #include "hud/PipManager.h"
 #include "objects/NPCObject.h"
 #include "objects/TimedJob.h"
@@ -355,6 +358,22 @@ TEST_F(Customers, WakeTheirSeedsByOneTap) {
     for (const int x : {24, 26, 28, 30}) EXPECT_EQ(play.At(x, 5), awake);
 }
 
+// The garden pass ends in the same night.
+TEST_F(Customers, LeaveTheirWordsToOtherThingsThatComeWithTheSeasonsSeeds) {
+    play.Set("level", "13");
+    play.Wait(6);
+    play.Tap("UIPanel_SeasonOrder/btn_OK");
+    play.Wait(1);
+    UIPanel_Tip_AirBalloon::Open({{"A5", 1}});
+    UIPanel_Tip_AirBalloon::Explain("screen.pass.previous");
+    play.Tap("UIPanel_SeasonOrder_Recipe/btn_OK");
+    play.Wait(3);
+    EXPECT_EQ(play.Says("UIPanel_Tip_AirBalloon/label_about"), Say("screen.pass.previous"));
+    play.Tap("UIPanel_Tip_AirBalloon/item");
+    play.Wait(3);
+    EXPECT_FALSE(UIManager::HasUI()) << "he is told once";
+}
+
 TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     const auto asked = [&] {
         std::set<std::string> names;
@@ -380,6 +399,12 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     play.Tap("UIPanel_SeasonOrder/btn_OK");
     play.Wait(1);
     play.Tap("UIPanel_SeasonOrder_Recipe/btn_OK");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");
+    play.Kill(); // sent is sent
+    play.Wait(2);
+    ASSERT_TRUE(AirBalloon::Current());
+    AirBalloon::Current()->Thing().Tapped();
     play.Wait(1);
     EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
     for (const double days : {0, -80, 80}) { // a clock that goes back to winter, and is put right, brings no more

@@ -17,17 +17,21 @@ void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Re
     }
     Tell(sent);
 }
-void UIPanel_Tip_AirBalloon::Tell(const Rewards::Granted& sent) {
+void UIPanel_Tip_AirBalloon::Tell(const Rewards::Granted& sent, bool isAwaited) {
     if (sent.owed.empty()) return;
     for (const auto* list : {&sent.owed, &sent.arrived})
         for (const RewardItem& item : *list) UIGlobal::AddTo(*prizes, item);
-    if (!Popups::Waits("things brought"))
-        Popups::Ask("things brought", [] {
-            if (AirBalloonManager::AnyWaits() && UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear))
-                return true;
-            Forget();
-            return false;
-        });
+    if (isAwaited)
+        Show();
+    else if (!Popups::Waits("things brought"))
+        Popups::Ask("things brought", Show);
+}
+bool UIPanel_Tip_AirBalloon::Show() {
+    // What came while others were presented has left with them.
+    const bool isAnyLeft = !prizes->empty() && AirBalloonManager::AnyWaits();
+    if (isAnyLeft && UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear)) return true;
+    Forget();
+    return false;
 }
 void UIPanel_Tip_AirBalloon::InitPanel() {
     SetDeepVeil();

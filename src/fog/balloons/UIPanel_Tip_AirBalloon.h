@@ -10,8 +10,9 @@ public:
     // Gives it, too. What has come already, like money, is only listed with it.
     static void Open(const std::vector<RewardItem>& items, const Rewards::From& from = {},
                      const std::vector<RewardItem>& arrived = {});
-    // The same for what was sent already. Without anything in a balloon he isn't told.
-    static void Tell(const Rewards::Granted& sent);
+    // The same for what was sent already. Without anything in a balloon he isn't told. What he has just tapped for
+    // needn't wait for its turn, however much else greets him.
+    static void Tell(const Rewards::Granted& sent, bool isAwaited = false);
     // Says over those that wait to be presented where they come from.
     static void Explain(const std::string& term) {
         if (!prizes->empty()) *about = term;
@@ -22,6 +23,7 @@ public:
     void CloseBtnClickedEvent() override;
 
 private:
+    static bool Show();
     static void Forget() {
         prizes->clear();
         about->clear();
