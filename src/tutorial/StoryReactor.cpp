@@ -37,6 +37,7 @@
 #include "tutorial/GuideScripts.h"
 #include "tutorial/UI_TutorManager.h"
 #include "tutorial/UIPanel_Guide.h"
+#include "ui/GuiManager.h"
 #include "ui/PointerArrows.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -263,9 +264,15 @@ void PointAtFind(ObstacleObject& cleared) {
 
 // ---- The player reaches a level
 
-// He is led there when he has the light for it. Until then the view stays where he is busy.
+// With an arrow over it. Mostly that is out of sight: the view goes there when he rests.
 void ShowNextLand() {
-    if (const Ref<Component_FogArea> land = Component_FogArea::Next()) UI_GuideAction::PointAtFog(*land);
+    const Ref<Component_FogArea> land = Component_FogArea::Next();
+    if (!land) return;
+    UI_GuideAction::PointAtFog(*land);
+    Popups::Ask("things out of sight", [land] {
+        if (land && !GuiManager::IsSeen(land->Position2D())) CameraManager::Instance().SwoopTo(land->Position2D());
+        return false; // nothing has to wait for that
+    });
 }
 const std::pair<int, void (*)()> OnLevel[] = {
     {3, ShowNextLand},
