@@ -30,6 +30,7 @@ struct Reminder {
 };
 PerRun<std::map<Reminder, DateTime>> reminders;
 constexpr const char* Saved = "reminders";
+constexpr const char* Counted = "workers_counted"; // the things that one was sent to, until the job there is done
 
 void SaveReminders() {
     Json list{Json::List()};
@@ -77,6 +78,7 @@ bool TimedJob::Begin(int ofSeconds, const PrefabItem& price) {
     }
     hasWorker = works;
     Run(to, ofSeconds);
+    if (works) CountHelp(false);
     return true;
 }
 void TimedJob::Resume(std::uint64_t savedEnd, int ofSeconds, bool withWorker) {
@@ -114,11 +116,20 @@ void TimedJob::Cancel() {
 }
 void TimedJob::Finish() {
     if (!end) return;
-    // Who is called off has not helped.
-    if (hasWorker)
-        GameActionHandler::RegisterAction({.type = GameActionTypeID::UseWorker, .kind = Thing()->OriginalDefinition()});
+    if (kind.needsWorker) CountHelp(true);
     Cancel();
     atEnd();
+}
+// Sending somebody counts, but once for each job: also when he is called off and sent again, and after a restart. What
+// an older version began counts when it is done.
+void TimedJob::CountHelp(bool isDone) {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    Json::List counted = prefs.GetCustomObject(Counted).Items();
+    const bool isNew = std::erase(counted, Json(Name())) == 0;
+    if (!isDone) counted.emplace_back(Name());
+    prefs.SetCustomObject(Counted, counted);
+    if (isNew && hasWorker)
+        GameActionHandler::RegisterAction({.type = GameActionTypeID::UseWorker, .kind = Thing()->OriginalDefinition()});
 }
 
 void TimedJob::Install() {

@@ -115,6 +115,7 @@ public:
 
 private:
     void Run(DateTime to, int ofSeconds);
+    void CountHelp(bool isDone);
     void Step();
     static void StepAll();
     bool PayAndFinish(const PrefabItem& price, EnumEconSpendType spent);

@@ -497,18 +497,23 @@ TEST_F(Jobs, TakeAsLongAsTheObstacleIsLarge) {
     }
 }
 
-TEST_F(Jobs, CountAsHelpWhenTheyAreDone) {
+TEST_F(Jobs, CountAsHelpOnceWhenSomebodyIsSent) {
     int helped = 0;
-    GameActionHandler::OnAction->Connect(
-        [&](const GameAction& action) { helped += action.type == GameActionTypeID::UseWorker; });
+    const auto listen = [&] {
+        GameActionHandler::OnAction->Connect(
+            [&](const GameAction& action) { helped += action.type == GameActionTypeID::UseWorker; });
+    };
+    listen();
     Worker::AddWorkers();
     play.Set("A6Fake", "26,5");
-    for (const bool isStopped : {true, true, false}) {
-        Begin(26, 5);
-        isStopped ? Job(26, 5).Stop() : Job(26, 5).Finish();
-        play.Wait(1);
-    }
+    Begin(26, 5);
     EXPECT_EQ(helped, 1);
+    Job(26, 5).Stop();
+    play.Restart();
+    listen();
+    Begin(26, 5);
+    Job(26, 5).Finish();
+    EXPECT_EQ(helped, 1) << "called off and sent again";
 }
 
 TEST_F(Jobs, CostInsteadOfTakingAWorkerWhereThereAreNone) {
