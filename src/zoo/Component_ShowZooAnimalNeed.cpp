@@ -15,27 +15,24 @@
 namespace {
 constexpr const char *Food = "icon_Food", *FoodButton = "btn_Zoo_Food", *ThanksButton = "btn_Zoo_Chest";
 constexpr float ShrinkSeconds = 0.2f;
-constexpr float Group = 1.2f * Board::TileW; // so near stand those who ask together
 
-// Of equal animals beside each other one asks for all.
-bool AsksForOthers(const DrawnObject& animal) {
-    return std::ranges::none_of(DrawnObject::GetDefObject(animal.Definition()), [&](const Ref<DrawnObject>& other) {
-        const Ref<ZooAnimalObject> hungry = other ? other->Part<ZooAnimalObject>() : nullptr;
-        return hungry && hungry->AnimalState() == ZooAnimalStateID::RequireFood && other->Guid() < animal.Guid() &&
-               (other->Position2D() - animal.Position2D()).Length() < Group;
-    });
+// Beside the head: above it stands the face of whoever is behind. Where another animal looks out from there it sits on
+// the back, so that each of many can be seen, and what it wants.
+Rect RoomFor(const DrawnObject& animal) {
+    const Ref<Cell> beside = Board::Current()->GetCell(animal.Position2D() + Vec2{Board::TileW, Board::TileH} * 0.5f);
+    const Ref<DrawnObject> other = beside ? beside->Occupant() : nullptr;
+    return Rect({48, other && other->Part<ZooAnimalObject>() ? -60.f : 0}, {66, 64});
 }
 } // namespace
 
-// Beside the head: above it stands the face of whoever is behind.
 void Component_ShowZooAnimalNeed::Update() {
     if (isLeaving) return;
-    const bool isSeen = hasFeed || (animal && animal->IsRightMetaCell() && AsksForOthers(*animal) &&
-                                    !UISubPanel_ZooPackContainer::IsUIZooPackShow());
+    const bool isSeen =
+        hasFeed || (animal && animal->IsRightMetaCell() && !UISubPanel_ZooPackContainer::IsUIZooPackShow());
+    if (isSeen && animal) area = RoomFor(*animal); // somebody may have come to stand there
     if (isSeen == isThere) return;
     isThere = isSeen;
     if (!isSeen) return Shrink();
-    area = Rect({48, 0}, {72, 70});
     Swing(1, 0.25f);
 }
 void Component_ShowZooAnimalNeed::Shrink() {
@@ -52,7 +49,7 @@ void Component_ShowZooAnimalNeed::Leave() {
 void Component_ShowZooAnimalNeed::Paint(const Brush& brush) const {
     if (area == Rect()) return;
     brush.Box(Skin::Style(Look::Bubble), area);
-    brush.Picture(Food, area.centre + Vec2{0, 2}, 58);
+    brush.Picture(Food, area.centre + Vec2{0, 2}, 53);
     if (hasFeed) brush.Picture("icon_Tick", area.centre + Vec2{24, -20}, 40);
 }
 

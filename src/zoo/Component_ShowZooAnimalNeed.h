@@ -6,7 +6,7 @@ class Component_ShowZooAnimalNeed : public ThingMark {
 public:
     explicit Component_ShowZooAnimalNeed(const DrawnObject& animal) : ThingMark({}), animal(animal) {}
     bool HasFeed() const { return hasFeed; }
-    bool IsThere() const { return isThere; } // of equal ones beside each other one asks for all
+    bool IsThere() const { return isThere; }
     // Food flies to the animal out of the basket on the screen, and its thanks fly back.
     void ShowFeeding();
     void Leave(); // it shrinks away, and is gone

@@ -147,21 +147,16 @@ TEST_F(Zoo, TheHouseOnTheScreenTakesAnimalsIn) {
     EXPECT_TRUE(isToldWhy());
     EXPECT_EQ(OnBoard("CR_E4"), 1);
 
-    // Of two hungry ones beside each other one asks, and eats. The other may go to rest.
+    // Two hungry ones beside each other both ask, and a touch feeds each. Without food it asks whether he is to rest.
     play.Set("CR_E4", "32,47");
-    play.Set("food", "9");
+    play.Set("food", "2");
     play.Wait(6);
-    const auto asks = [](int x) {
-        return Board::Current()->GetCell(x, 47)->Occupant()->Part<ZooAnimalObject>()->IsAsking();
-    };
-    ASSERT_NE(asks(31), asks(32));
-    const int asking = asks(31) ? 31 : 32;
-    play.TapCell(63 - asking, 47);
+    for (const int x : {31, 32}) play.TapCell(x, 47);
+    EXPECT_EQ(ZooSystem::FoodCount(), 0);
+    play.Wait(12);
+    play.TapCell(32, 47);
     play.Wait(0.5f);
     EXPECT_TRUE(WidgetRoot::Find("btn_Send"));
-    EXPECT_EQ(ZooSystem::FoodCount(), 9);
-    play.TapCell(asking, 47);
-    EXPECT_EQ(ZooSystem::FoodCount(), 8);
 }
 
 // Only animals answer while the drawer is open; all else, also what lies in it, waits.
