@@ -209,6 +209,8 @@ void DefinePopups() {
         {"month card"},                      // the gift of the day
         {.name = "sales", .hasPrice = true}, // messages with a price, and that gems count double
         {.name = "animals at the market", .atHome = true},
+        {.name = "offers of the day", .ofTheDay = true, .atHome = true},
+        {.name = "basket of the day", .ofTheDay = true, .atHome = true}, // for who has none
         {.name = "offers", .sells = true},
         {.name = "other games", .sells = true},
         {.name = "opinions", .atHome = true},

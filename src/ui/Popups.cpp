@@ -65,6 +65,7 @@ void Popups::Greet() {
     Popups& all = Instance();
     all.isGreeting = true;
     all.greeted = 0;
+    all.hadDayOffer = false;
     all.playing = 0;
     all.rest = std::max(all.rest, RestAtFirst);
     all.arrivedAt = all.disturbedAt = all.now;
@@ -110,7 +111,8 @@ bool Popups::MayCome() {
 }
 bool Popups::IsDue(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    if (turn.HasPrice() && (!HasPlayed() || now < pricedAt + Rest || IsQuestionOpen())) return false;
+    const double peace = turn.ofTheDay && !hadDayOffer ? Settled : Rest;
+    if (turn.HasPrice() && (!HasPlayed() || now < pricedAt + peace || IsQuestionOpen())) return false;
     if (turn.sells && (rest > 0 || HadOffers())) return false;
     if (!one.greets && row >= InARow && !turn.goesOn) return false;
     if (turn.atHome && !Game::InAHomeArea()) return false;
@@ -122,6 +124,7 @@ bool Popups::IsDue(const Waiting& one) const {
 bool Popups::IsCalmFor(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
     if (turn.leadsAway && untouched < Quiet) return false;
+    if (turn.ofTheDay) return std::min(free, untouched) >= (waited < Patience ? Calm : LeastQuiet);
     return !turn.sells || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
 }
 // Whether one was pointless, and another may come in its place.
@@ -140,7 +143,8 @@ bool Popups::ShowNext() {
         rest = Rest;
         pricedAt = now;
     }
-    if (turn.sells) DayCounter("offers_shown").Add();
+    if (turn.sells || turn.ofTheDay) DayCounter("offers_shown").Add();
+    hadDayOffer |= turn.ofTheDay;
     free = waited = 0;
     const bool hasToBeSeen = isShowing = !MayCome();
     row += hasToBeSeen && !one.greets;

@@ -240,7 +240,7 @@ TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
     int shown = 0;
     for (int day = 0; day < 6; ++day) {
         const int before = shown;
-        for (int i = 0; i < 12; ++i) {
+        for (int i = 0; i < 24; ++i) { // what the day offers comes first
             play.Set("peace", "0");
             play.Wait(Soon);
             shown += bool(UIManager::GetUIByPrefabName("UIPanel_HolidayPack"));

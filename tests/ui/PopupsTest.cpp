@@ -106,6 +106,21 @@ TEST_F(PopupsTest, ShowAPriceEveryTenMinutesAndNoneOverAQuestion) {
     EXPECT_EQ(Watch(3 * 60), "prizes ");
 }
 
+TEST_F(PopupsTest, OfferWhatTheDayHasAlsoInAShortVisit) {
+    Popups::SetOrder({{"talks"}, {.name = "of the day", .ofTheDay = true}, {"offers", true}});
+    Popups::Greet();
+    for (const char* what : {"d1", "d2", "d3"}) Ask("of the day", what);
+    Ask("offers", "o");
+    Touch();
+    EXPECT_EQ(Watch(40), "") << "nobody is greeted with a price";
+    EXPECT_EQ(Watch(20), "d1 ");
+    EXPECT_EQ(Watch(9 * 60), "") << "one in a visit";
+    EXPECT_EQ(Watch(2 * 60), "d2 ");
+    Popups::Greet();
+    Touch();
+    EXPECT_EQ(Watch(90), "d3 ");
+}
+
 TEST_F(PopupsTest, DontComeBetweenTwoTaps) {
     Touch();
     Watch(15 * 60);

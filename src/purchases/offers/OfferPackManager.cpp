@@ -13,6 +13,7 @@
 #include "objects/BuildObject.h"
 #include "persistence/Commit.h"
 #include "persistence/DayCounter.h"
+#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
@@ -196,18 +197,20 @@ bool IsUseless(const OfferPackDefinition& offer) {
            Currencies::GetCurrencyAmount(energy) > Currencies::GetCurrencyCaps(energy);
 }
 } // namespace
-void Offers::Ask(const std::string& id) {
-    Popups::Ask("offers", [id] {
+void Offers::Ask(const std::string& id, std::string_view turn) {
+    Popups::Ask(turn, [id] {
         const Offer* offer = Table<Offer>::Find(id);
         if (!offer || !IsHere(*offer) || !IsRunning(*offer) || IsUseless(*offer)) return false;
         const bool isKnown = !ComesAgain(*offer) && DayCounter("offer_" + id).Count() > 0;
         return !isKnown && Open(id); // he may have opened it himself meanwhile
     });
 }
-// On each day once, when he begins to play.
+// On each day once, when he begins to play. Who has just learnt it, or plays over midnight, is left in peace.
 void Offers::ShowAll() {
+    constexpr int fromLevel = 4;
+    const bool begins = PlayerLevel() >= fromLevel && !Popups::HasPlayed();
     for (const std::string& id : Instance().curentOffer)
-        if (DayCounter("offer_" + id).Count() == 0) Ask(id);
+        if (DayCounter("offer_" + id).Count() == 0) Ask(id, begins ? "offers of the day" : "offers");
 }
 void Offers::AddIcons() {
     int rank = MainScreen::Sales + 20;

@@ -60,7 +60,7 @@ private:
     static void AddConditions();
     static void AddIcons();
     static void ShowAll();
-    static void Ask(const std::string& id);
+    static void Ask(const std::string& id, std::string_view turn = "offers");
     static bool Give(class PaidPack& pack);
     OfferPackCollection* Find(const std::string& id);
     bool IsWeekly(const std::string& rhythm) const;

@@ -328,7 +328,8 @@ bool ShowWhatIsNew(bool isHis) {
 void Ask() {
     if (!Game::InAHomeArea()) return;
     const bool isHis = ShopSaveUnit::HasDailyPass();
-    Popups::Ask(isHis ? "month card" : "offers", [isHis] { return ShowWhatIsNew(isHis); });
+    const char* sale = Popups::HasPlayed() ? "offers" : "basket of the day";
+    Popups::Ask(isHis ? "month card" : sale, [isHis] { return ShowWhatIsNew(isHis); });
 }
 } // namespace
 
