@@ -11,7 +11,7 @@ namespace {
 struct Backdrop {
     std::string_view level;
     const char* picture;
-    std::optional<WorldPoint> at; // else behind the middle of the land
+    std::optional<WorldPoint> at; // else it fills the screen, wherever the view is
     float angle = 0;
     bool hasCliffs = true;
 };
@@ -34,7 +34,7 @@ Ref<BackgroundImage> BackgroundImage::Lay(Object& board, const std::string& leve
     if (picture.empty() || !Studio::Current()->Pictures().Find(picture)) return {};
     auto& image = board.AddChild("BackgroundImage").Add<BackgroundImage>(picture, land);
     if (own) {
-        image.at = own->at.value_or(WorldPoint(land.centre));
+        image.at = own->at;
         image.angle = own->angle;
     } else
         CameraManager::Instance().BackgroundImage = image.GetObject();
@@ -51,13 +51,16 @@ BackgroundImage::BackgroundImage(std::string picture, const Bounds& land) : pict
 }
 void BackgroundImage::Draw(Canvas& canvas) {
     const Vec2 screen{float(canvas.Width()), float(canvas.Height())};
-    const float seen = 1.05f * std::max(screen.x, screen.y);
-    const float around = 2.4f * std::max(land.extents.x, land.extents.y) * View::PixelsPerUnit();
     if (at) { // the sea goes on around it
         const LandLook sea = *GroundLook::Here ? (*GroundLook::Here)->colours : LandLook();
         canvas.Fill(Bounds::Between({}, screen), Rgb(sea.waterDeep));
+        const float around = 2.4f * std::max(land.extents.x, land.extents.y) * View::PixelsPerUnit();
+        return canvas.DrawPicture(picture, View::ToPixels(*at), around, {}, 1, angle);
     }
-    canvas.DrawPicture(picture, View::ToPixels(at.value_or(View::Instance().centre)), at ? around : seen, {}, 1, angle);
+    constexpr float Painted = 600; // pixels; it is soft, and more of them show nothing more
+    const PixelPoint middle(screen * 0.5f);
+    const auto draw = [&] { canvas.DrawPicture(picture, middle, Painted, {}, 1, 0, false, screen * (1 / Painted)); };
+    canvas.DrawTogether("backdrop " + picture, draw, middle, 1, {}, 1); // stretched once, not in every frame
 }
 Bounds BackgroundImage::WorldBounds() const {
     return {View::Instance().centre, {1, 1}};

@@ -1,12 +1,11 @@
 #pragma once
 #include "engine/Drawable.h"
 
-// A picture behind the land of an island, in place of the sea. One that nobody has drawn in content/art isn't there,
-// and the island keeps its sea.
+// A picture behind the land of an island, in place of the open sea. One that nobody has drawn in content/art isn't
+// there, and the island keeps its sea.
 class BackgroundImage : public Drawable {
 public:
-    // On a neighbour's island at a place of its own; on that of the week, as long as its event is on, behind all that
-    // is seen. None where there is none.
+    // On a neighbour's island, and on that of the week as long as its event is on. None where there is none.
     static Ref<BackgroundImage> Lay(Object& board, const std::string& level, const Bounds& land);
     // Else the land lies flat on its picture.
     static bool HasCliffs(std::string_view level);
@@ -18,6 +17,6 @@ public:
 private:
     std::string picture;
     Bounds land;
-    std::optional<WorldPoint> at; // its middle; else it goes with the view
+    std::optional<WorldPoint> at; // its middle; else it goes with the view, as what is far away does
     float angle = 0;
 };

@@ -148,7 +148,7 @@ void Ground::Draw(Canvas& canvas) {
     for (const auto& [x, y, colour] : tinged) DrawTile(canvas, x, y, colour);
     DrawReviving(canvas);
     DrawHopping(canvas);
-    if (!map.around.sea) return;
+    if (!map.around.HasShore()) return;
     DrawWaves(canvas, view);
     DrawLifeAtSea(canvas, view);
 }

@@ -24,8 +24,8 @@ TEST(GroundTest, PartsFitTogether) {
     }
 }
 
-// A picture lies behind it, and is seen everywhere beside the land, with or without its cliffs.
-TEST(GroundTest, WithoutSeaAllButTheLandIsClear) {
+// A picture lies behind it, and is seen where the open sea would be. Land without cliffs has no water at all.
+TEST(GroundTest, WithoutSeaAllButTheLandAndItsShoreIsClear) {
     int filled[2]{};
     for (const bool cliffs : {false, true}) {
         Raster picture(96, 96);
@@ -35,6 +35,7 @@ TEST(GroundTest, WithoutSeaAllButTheLandIsClear) {
     }
     EXPECT_NEAR(filled[0], 32 * 32, 200);
     EXPECT_GT(filled[1], filled[0] + 300);
+    EXPECT_LT(filled[1], 96 * 96 / 2);
 }
 
 // Writes down which pixels the parts of the land fill.

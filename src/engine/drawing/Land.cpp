@@ -227,16 +227,18 @@ Ink Land::Cliff(Spot at, Spot edge, float down, float lit, float pixel) const {
     return c;
 }
 Ink Land::Water(Spot at, float shore, Ink sea) const {
-    if (!around.sea) return Ink{};
-    Ink c = sea;
-    if (shore < 0.5f) {
+    Ink c{};
+    if (around.sea) {
+        c = sea;
+        c[3] = 1;
+    }
+    if (shore < 0.5f && around.HasShore()) {
         c = Blend(inks[0].shallow, c, Smooth(0.02f, 0.5f, shore));
         const Ink foam = Opaque(0xF2FFFB);
         const float ragged = shore + 0.018f * (Clouds((at.x - at.y) * 4, at.x + at.y, 7) - 0.5f);
         c = Blend(c, foam, 1 - Smooth(0.075f, 0.095f, ragged));
         c = Blend(c, foam, 0.55f * (Smooth(0.16f, 0.18f, ragged) - Smooth(0.20f, 0.22f, ragged)));
     }
-    c[3] = 1;
     return c;
 }
 

@@ -26,9 +26,11 @@ public:
     static constexpr float Path = 0.1f;    // half its width, where one kind of ground meets another, in cells
     enum Sides : std::uint8_t { Up = 4, Right = 8, Down = 16, Left = 32 };
 
-    // Where a picture lies behind the land, there is no sea, and perhaps no cliff above it.
+    // Where a picture lies behind the land, the water is painted only along its shore; not even there if the land has
+    // no cliffs, but lies flat on the picture.
     struct Around {
         bool sea = true, cliffs = true;
+        bool HasShore() const { return sea || cliffs; }
     };
     // cells row by row from the bottom: 0 water, 1 meadow, 2 land that nobody can use yet, without colours, and with it
     // the Sides along which tufts of grass stand; tile is the size of a cell's diamond in world units; kinds says which

@@ -64,7 +64,7 @@ void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
     const int w = on.Width(), h = on.Height();
     const int left = int(spot(0, h).x) - 1, right = int(spot(w, 0).x) + 1, low = int(spot(w, h).y) - 1,
               high = int(spot(0, 0).y) + 1;
-    const bool hasPads = around.sea && std::ranges::any_of(looks, &LandLook::pads);
+    const bool hasPads = around.HasShore() && std::ranges::any_of(looks, &LandLook::pads);
     for (int y = high; y >= low; --y)
         for (int x = right; x >= left; --x)
             for (int n = 0; n < 2; ++n) {
