@@ -1,4 +1,5 @@
 #include "orders/OrderWarehourse.h"
+#include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/LvDefinition.h"
@@ -9,6 +10,7 @@
 #include "foundation/Game.h"
 #include "foundation/Sum.h"
 #include "objects/Component_Makings.h"
+#include "objects/LootBundle.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 
@@ -23,6 +25,16 @@ int OrderWarehourse::GetMaterialCount(const std::string& name) {
     const auto& all = Instance().materials;
     const auto found = all.find(name);
     return found == all.end() ? 0 : found->second;
+}
+int OrderWarehourse::Ripe(const std::string& name) {
+    int ripe = 0;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (thing->OnLivingLand()) ripe += CountIn(*thing, name);
+    return ripe;
+}
+int OrderWarehourse::CountIn(const DrawnObject& thing, const std::string& name) {
+    const Ref<LootBundle> harvest = thing.Part<LootBundle>();
+    return int(thing.GetPrefabName() == name) + (harvest ? int(std::ranges::count(harvest->PrefabLoot, name)) : 0);
 }
 bool OrderWarehourse::Push(const std::string& name, int count) {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);

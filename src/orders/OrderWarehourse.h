@@ -12,6 +12,9 @@ public:
     static int GetMaterialCount(const std::string& name);
     // How many of these the player lacks.
     static int Missing(const PrefabItem& price) { return std::max(0, price.num - GetMaterialCount(price.name)); }
+    // How many of these stand ripe on his land; how many a thing is, or bears.
+    static int Ripe(const std::string& name);
+    static int CountIn(const DrawnObject& thing, const std::string& name);
     // False: it is nothing that belongs here.
     static bool Push(const std::string& name, int count);
     // All, or nothing and false.

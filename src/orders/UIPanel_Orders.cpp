@@ -11,7 +11,6 @@
 #include "foundation/Terms.h"
 #include "motion/Sparkle.h"
 #include "motion/Tween.h"
-#include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderLists.h"
 #include "orders/OrderWarehourse.h"
@@ -345,23 +344,15 @@ void UIPanel_Orders::GoOn() {
 }
 
 namespace {
-// How many of these it is, or bears.
-int CountIn(const DrawnObject& thing, const std::string& goods) {
-    const Ref<LootBundle> harvest = thing.Part<LootBundle>();
-    return int(thing.GetPrefabName() == goods) + (harvest ? int(std::ranges::count(harvest->PrefabLoot, goods)) : 0);
-}
 // What is missing needn't be bought when all of it stands ripe on the land.
 bool LeadToGoods(const OrderPage& page) {
     const std::vector<PrefabItem>& prices = page.GetOrderDefinition()->PricesList;
     const auto isThere = [](const PrefabItem& price) {
-        int ripe = 0;
-        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
-            if (thing->OnLivingLand()) ripe += CountIn(*thing, price.name);
-        return ripe >= OrderWarehourse::Missing(price);
+        return OrderWarehourse::Ripe(price.name) >= OrderWarehourse::Missing(price);
     };
     const auto holds = [&](const DrawnObject& thing) {
         return std::ranges::any_of(prices, [&](const PrefabItem& price) {
-            return OrderWarehourse::Missing(price) > 0 && CountIn(thing, price.name) > 0;
+            return OrderWarehourse::Missing(price) > 0 && OrderWarehourse::CountIn(thing, price.name) > 0;
         });
     };
     const bool isLed = std::ranges::all_of(prices, isThere) && QuestFinder::FindPrefabByDrawnObjectCondition(holds);

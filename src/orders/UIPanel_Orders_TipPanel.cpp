@@ -34,8 +34,13 @@ void UIPanel_Orders_TipPanel::InitPanel() {
                 {.name = std::to_string(count), .picture = price.name, .clock = {.end = NextHarvest(price.name)}});
     const bool isGrowing =
         std::ranges::any_of(missing, [](const Goods& goods) { return goods.clock.end != DateTime(); });
+    // Who has only to bring some of it in needn't pay for that.
+    const bool isRipe =
+        std::ranges::any_of(missing, [](const Goods& goods) { return OrderWarehourse::Ripe(goods.picture) > 0; });
     const Rect room = AddMessage({.title = Say("screen.orders.missing"),
-                                  .text = isGrowing ? Say("screen.orders.growing") : "",
+                                  .text = isRipe      ? Say("quest.help.CollectIngredient")
+                                          : isGrowing ? Say("screen.orders.growing")
+                                                      : "",
                                   .more = isGrowing ? 230.f : 190.f});
     Container().Add<GoodsRow>("missing", room, std::move(missing));
     AddAnswer(

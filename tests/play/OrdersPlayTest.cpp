@@ -165,6 +165,7 @@ TEST_F(Customers, LeadToGoodsThatAreRipe) {
     ASSERT_GT(missing.size(), 1u);
     for (std::size_t i = 0; i < missing.size(); ++i) {
         EXPECT_TRUE(ask()) << i << " of them don't do";
+        EXPECT_EQ(play.Says("UIPanel_Orders_TipPanel/label_DescUp"), i > 0 ? Say("quest.help.CollectIngredient") : "");
         play.ClosePanels();
         play.Set(missing[i], std::to_string(24 + 2 * i) + ",4");
     }
