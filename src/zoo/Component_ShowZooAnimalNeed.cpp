@@ -21,7 +21,7 @@ constexpr float ShrinkSeconds = 0.2f;
 Rect RoomFor(const DrawnObject& animal) {
     const Ref<Cell> beside = Board::Current()->GetCell(animal.Position2D() + Vec2{Board::TileW, Board::TileH} * 0.5f);
     const Ref<DrawnObject> other = beside ? beside->Occupant() : nullptr;
-    return Rect({48, other && other->Part<ZooAnimalObject>() ? -60.f : 0}, {66, 64});
+    return Rect(other && other->Part<ZooAnimalObject>() ? Vec2{56, -66} : Vec2{48, 0}, {66, 64});
 }
 } // namespace
 
