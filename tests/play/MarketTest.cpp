@@ -265,9 +265,12 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     play.Set("fog", "D4");
     play.Wait(1);
     EXPECT_TRUE(isSold("Z_SK_PR_Free"));
-    EXPECT_FALSE(isSold("BOX_B3")) << "he knows nobody yet who would come in it alone";
-    play.Set("CR_J1", "31,47");
-    EXPECT_TRUE(isSold("BOX_B3"));
+    for (const auto& [animal, crate] : {std::pair("CR_B1", "BOX_A2"), std::pair("CR_J1", "BOX_B3")}) {
+        EXPECT_FALSE(isSold(crate)) << "he knows nobody yet who would come in it alone";
+        play.Set(animal, "31,47");
+        EXPECT_TRUE(isSold(crate));
+        play.Set("take", "31,47");
+    }
     const int boxes = Count("BOX_A2");
     EXPECT_TRUE(It().Buy(Find("BOX_A2"), {}));
     EXPECT_EQ(Count("BOX_A2"), boxes + 1);

@@ -33,10 +33,13 @@ bool IsOutOfSeason(const MarketProduct& product) {
     return isSeason && product.Weight_Uid.starts_with("PR_") && product.kind &&
            Extensions::IsSeasonProduct(product.kind) && !SeasonProductManager::IsCurSeasonProduct(*product.kind);
 }
-// A golden crate holds no more than a blue one, as long as the player has met no legendary animal.
+// A golden crate holds no more than a blue one, as long as the player has met no legendary animal, and a blue one no
+// more than a plain one before he has met a rare animal.
 bool IsWorthItsPrice(const MarketProduct& product) {
     const ZooChestDefinition* crate = ZooChestDefinition::GetDefinition(product.Weight_Uid);
-    return !crate || crate->LegendaryAmount.Max < 1 || !ZooChestDefinition::AnimalsOf(RarityID::Legendary).empty();
+    if (!crate || crate->RareAmount.Max < 1 || MarketManager::IsPresent(product)) return true;
+    return !ZooChestDefinition::AnimalsOf(crate->LegendaryAmount.Max > 0 ? RarityID::Legendary : RarityID::Rare)
+                .empty();
 }
 // The zoo gives nothing else away.
 bool IsFood(const MarketProduct& product) {
