@@ -70,6 +70,7 @@ void Component_ClockTimer::Update() {
     const bool isFree = job->IsInFreeTime();
     offered = gems > 0 ? offered + Time::Delta() : 0;
     freeButton->Show(isFree || gems > 0);
+    freeButton->wantsThought = !isFree;
     const PrefabItem price = job->SkipPrice();
     freeButton->SetText(isFree
                             ? Say("common.button.free")

@@ -1,7 +1,7 @@
 #include "quests/QuestNews.h"
 #include "board/InputManager.h"
+#include "bubbles/Component_WorldPopup.h"
 #include "definitions/MainGoalDefinition.h"
-#include "engine/Input.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -13,19 +13,27 @@
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/AudioManager.h"
 #include "ui/LoadingScreen.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
 constexpr float ReadDone = 2.2f, ReadNew = 1.4f, PerMore = 0.4f, InARow = 1.2f, LeaveTime = 0.2f; // seconds
+constexpr float MayorsEdge = 670, TopOfCards = Ribbon::Height * QuestNews::Scale;
+constexpr float CardStep = UIGridInTask::Card::Size.y + Skin::Pair;
 constexpr std::size_t AtOnce = 3, InARowAtMost = 9; // what else a new sheet brings comes without a word
 
 bool IsSeen() {
     return Game::State() == GameStateID::InLevel && !LoadingScreen::IsSeen() && !UIManager::HasUI();
 }
-bool IsFingerOn(const Widget& place) {
-    if (!Input::Instance().IsTouched()) return false;
-    const Vec2 at = place.GetObject().World().In(Vec3(Screen::ToUI(InputManager::MouseFingerPosition()))).XY();
-    return std::abs(at.x) < place.size.x / 2 && std::abs(at.y) < place.size.y / 2;
+// What the player is asked over the board has to be seen, and nobody pays for what he taps blindly.
+bool IsAskedAt(const Bounds& place) {
+    return std::ranges::any_of(WidgetRoot::AllSeen(), [&](const WidgetRoot::Seen& seen) {
+        const auto* button = dynamic_cast<TouchArea*>(seen.widget);
+        if (!(button && button->wantsThought) && !dynamic_cast<Component_WorldPopup*>(seen.widget)) return false;
+        const Bounds area = seen.Area();
+        return area.Left() < place.Right() && area.Right() > place.Left() && area.Bottom() < place.Top() &&
+               area.Top() > place.Bottom();
+    });
 }
 // The first few of those that wait.
 template <class T> std::vector<T> TakeSome(std::vector<T>& from) {
@@ -67,7 +75,8 @@ void QuestNews::Begin() {
 }
 Routine QuestNews::Tell() {
     while (!waiting->done.empty() || !waiting->begun.empty()) {
-        co_await Until{IsSeen};
+        // What has led to a new one is told first.
+        co_await Until{[this] { return IsSeen() && (!waiting->done.empty() || !Popups::Waits("story")) && HasRoom(); }};
         if (!waiting->done.empty())
             co_await ShowDone();
         else
@@ -79,13 +88,25 @@ Panel& QuestNews::AddPage(const char* name) {
     page.GetObject().SetScale({Scale, Scale});
     return page;
 }
+// Where the page is, or the next one will be, with the mayor or the cards.
+bool QuestNews::HasRoom() const {
+    const bool isDone = card || !waiting->done.empty();
+    const float cards = CardStep * float(std::min(AtOnce, waiting->begun.size()));
+    const Vec2 from{-Size.x / 2, (Size.y + TopOfCards) / 2}; // with the ribbon
+    const Vec2 to = isDone ? Vec2{MayorsEdge * Scale, -Size.y / 2} : Vec2{Size.x / 2, Size.y / 2 - TopOfCards - cards};
+    const float unit = float(Screen::Instance().height) / Screen::UIHeight;
+    const Vec2 middle = Screen::ToPixels(UIPoint(GetObject().World().position.XY()));
+    const Bounds place = Bounds::Between(middle + from * unit, middle + to * unit);
+    const bool isTouched = InputManager::IsDown() && place.Contains(InputManager::MouseFingerPosition());
+    return !isInTheWay && !isTouched && !IsAskedAt(place);
+}
 // Who touches the land there has seen it.
 Routine QuestNews::LetRead(Ref<Panel> page, float seconds) {
     float age = 0;
     co_await Until{[&] {
         if (!IsSeen()) return false;
         age += Time::Step;
-        return age > (waiting->done.empty() ? seconds : InARow) || isInTheWay || IsFingerOn(*page);
+        return age > (waiting->done.empty() ? seconds : InARow) || !HasRoom();
     }};
     Tweens::New(*page).Unscaled().Append(*page, LeaveTime, [](Panel& gone, float t) { gone.motion.alpha = 1 - t; });
     co_await RealSeconds{LeaveTime};
@@ -98,10 +119,15 @@ Routine QuestNews::ShowDone() {
     for (Done& task : TakeSome(waiting->done)) tasks.push_back(std::move(task.data));
     Panel& page = AddPage("CompleteTaskContent");
     // The mayor looks round its edge.
-    constexpr float side = 400, hidden = 200, out = 470;
+    constexpr float side = 400, hidden = 200, out = MayorsEdge - side / 2;
     Object& mayor =
         page.Add<Sprite>("speaker", {{hidden, -20}, {side, side}}, NPCObject::SkinOf("NPC_A_Dialog")).GetObject();
-    Tweens::New(mayor).Unscaled().Wait(TaskDoneCard::ShowTime / 2).Append(mayor, 0.4f, MoveTo({out, -20}), OutBack);
+    mayor.SetAlpha(0); // until it is large enough to hide her
+    Tweens::New(mayor)
+        .Unscaled()
+        .Wait(TaskDoneCard::ShowTime / 2)
+        .Call([&mayor] { mayor.SetAlpha(1); })
+        .Append(mayor, 0.4f, MoveTo({out, -20}), OutBack);
     card = page.Add<TaskDoneCard>("taskItem", page.Area(), tasks);
     co_await LetRead(page, ReadDone + PerMore * float(tasks.size() - 1));
 }
@@ -119,7 +145,7 @@ Routine QuestNews::ShowNew() {
     std::vector<Ref<Card>> cards;
     const std::size_t count = std::min(AtOnce, waiting->begun.size());
     for (std::size_t i = 0; i < count; ++i) {
-        const float below = Ribbon::Height * Scale + (Card::Size.y + Skin::Pair) * (float(count - i) - 0.5f);
+        const float below = TopOfCards + CardStep * (float(count - i) - 0.5f);
         MainGoals& goal = *waiting->begun[i];
         cards.push_back(Add<Card>("new", Rect(Card::Size).Moved(0, Size.y / 2 - below)));
         cards.back()->PageRefresh(goal);

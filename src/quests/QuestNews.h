@@ -5,7 +5,7 @@
 
 // What is told of quests without stopping the player: a small page beside their column says "Well done!", with what
 // that has brought; then come the cards of new ones, which fly into the column. Nothing of it takes a touch, and it
-// makes room for a finger that comes there.
+// makes room for a finger that comes there, and for what the player is asked over the board.
 class QuestNews : public Panel {
 public:
     static constexpr float Scale = 0.56f;
@@ -35,6 +35,7 @@ private:
     Routine Tell();
     Routine ShowDone();
     Routine ShowNew();
+    bool HasRoom() const;
     Routine LetRead(Ref<Panel> page, float seconds);
     Panel& AddPage(const char* name);
     Ref<TaskDoneCard> card;

@@ -1,15 +1,21 @@
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "bubbles/Component_WorldPopup.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/RunSettings.h"
+#include "engine/Screen.h"
 #include "engine/Studio.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "objects/BuildSite.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ThingMark.h"
+#include "objects/Worker.h"
+#include "OnBoard.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/market/MarketManager.h"
@@ -203,6 +209,47 @@ TEST_F(Story, NewQuestsMakeRoomForTheList) {
     play.Tap("Tasks/btn_More");
     play.Wait(1);
     EXPECT_FALSE(WidgetRoot::Find("NewTaskContent"));
+}
+
+// Fingers go through them, so nobody would see what he answers there, or what he pays for.
+TEST_F(Story, NewsHideNothingThatIsAskedOnTheBoard) {
+    const auto isTold = [] { return bool(WidgetRoot::Find("news/CompleteTaskContent")); };
+    play.Set("level", "3"); // or what it earns would open a panel
+    play.Wait(1);
+    play.ClosePanels();
+    play.Set("Gems", "50");
+    Worker::AddExtraWorkersHasName(1);
+    play.Set("A6Fake", "26,5");
+    BuildSite& site = *ThingOn(26, 5).Part<BuildSite>();
+    for (const char* quest : {"7_CreatePiece_PR_A5", "33_Match"}) MainGoalsManager::AddFreeTask(quest);
+    play.Wait(8); // until they are told
+    play.Set("quest", "7_CreatePiece_PR_A5");
+    play.Wait(0.6f);
+    ASSERT_TRUE(isTold());
+    const PixelPoint there =
+        WidgetRoot::Find("news/CompleteTaskContent")->centre + Vec2{0, -170}; // what hangs over the site
+    const auto lookAtSite = [&] {
+        CameraManager::SetPosition(CameraManager::Position() + (site.Thing().Position2D() - View::ToWorld(there)));
+    };
+    lookAtSite();
+    BuildSite::OnAsk->Raise(site);
+    play.Wait(0.5f);
+    EXPECT_FALSE(isTold()) << "a question is open there";
+    Component_WorldPopup::RemovePopWorldUI();
+
+    site.Send();
+    TimedJob& job = *TimedJob::Of(site.Thing());
+    job.Shorten(job.SecondsLeft() - 200);
+    play.Wait(8);
+    lookAtSite();
+    job.OfferSkip(true);
+    play.Frames(2);
+    play.Set("quest", "33_Match");
+    play.Wait(0.6f);
+    EXPECT_FALSE(isTold()) << "a tap there costs gems";
+    job.OfferSkip(false);
+    play.Wait(0.5f);
+    EXPECT_TRUE(isTold());
 }
 
 // One of them sends the player elsewhere: what else waits comes later, unless somebody has something new to say.
