@@ -11,6 +11,7 @@
 #include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
+#include "engine/Quiet.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
 #include "events/EventNpcHelper.h"
@@ -264,14 +265,24 @@ void PointAtFind(ObstacleObject& cleared) {
 
 // ---- The player reaches a level
 
-// With an arrow over it. Mostly that is out of sight: the view goes there when he rests.
+PerLevel<Ref<Component_FogArea>> landToShow;
+// With an arrow over it. Mostly that is out of sight: when he rests, the view goes there, and back to his work.
 void ShowNextLand() {
-    const Ref<Component_FogArea> land = Component_FogArea::Next();
-    if (!land) return;
-    UI_GuideAction::PointAtFog(*land);
-    Popups::Ask("things out of sight", [land] {
-        if (land && !GuiManager::IsSeen(land->Position2D())) CameraManager::Instance().SwoopTo(land->Position2D());
-        return false; // nothing has to wait for that
+    *landToShow = Component_FogArea::Next();
+    if (!*landToShow) return;
+    UI_GuideAction::PointAtFog(**landToShow);
+    Popups::Ask("things out of sight", [] {
+        constexpr float lookTime = 3;
+        const Ref<Component_FogArea> land = std::exchange(*landToShow, nullptr);
+        const bool isLedThere = Popups::Waits("next land");
+        if (!land || isLedThere || GuiManager::IsSeen(land->Position2D())) return false;
+        Tweens::After(*land, lookTime, [from = CameraManager::Position()] {
+            if (Quiet::SinceTouch() > lookTime && !UI_TutorManager::IsTutoring())
+                CameraManager::Instance().SwoopTo(from);
+        });
+        CameraManager::Instance().SwoopTo(land->Position2D());
+        Popups::LeaveSeen(lookTime);
+        return true;
     });
 }
 const std::pair<int, void (*)()> OnLevel[] = {

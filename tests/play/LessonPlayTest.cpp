@@ -405,6 +405,23 @@ TEST(LessonPlay, AnArrowHangsOverTheFogUntilItIsTouched) {
     EXPECT_FALSE(WidgetRoot::Find("ArrowItem"));
 }
 
+TEST(LessonPlay, WhoRestsIsShownTheNextLandAndLedBack) {
+    GamePlay play;
+    play.Boot();
+    play.Set("fog", "A4");
+    play.Set("level", "4"); // both new levels want to show it
+    play.Restart();
+    const WorldPoint work = CameraManager::Position();
+    const auto away = [&] { return (CameraManager::Position() - work).Length(); };
+    float farthest = 0;
+    for (int i = 0; i < 150; ++i) {
+        play.Wait(0.1f);
+        farthest = std::max(farthest, away());
+    }
+    EXPECT_GT(farthest, 4);
+    EXPECT_LT(away(), 0.2f);
+}
+
 TEST(LessonPlay, ATourLeadsFromStepToStep) {
     GamePlay play;
     play.Boot();
