@@ -3,9 +3,11 @@
 #include "engine/Input.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "foundation/Clock.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "persistence/DayCounter.h"
+#include "persistence/Prefs.h"
 #include "persistence/SavedModules.h"
 #include "ui/GuideGate.h"
 #include "ui/LoadingScreen.h"
@@ -27,6 +29,13 @@ constexpr double Arrival = 10, Settled = 60; // seconds: he is here by then; he 
 bool HadOffers() {
     constexpr int most = 5;
     return DayCounter("offers_shown").Count() >= most;
+}
+// By the clock, also while the game was closed. Who never saw one has just begun. If the clock was ahead, ten minutes
+// of play are enough, and put it right.
+constexpr const char* PriceShown = "price_shown";
+bool SawNoPriceForAnHour() {
+    const std::int64_t seen = PlayerDataPrefs::Instance().GetLong(PriceShown);
+    return seen > 0 && TimerService::UtcNow().UnixSeconds() >= seen + 3600;
 }
 } // namespace
 
@@ -65,7 +74,6 @@ void Popups::Greet() {
     Popups& all = Instance();
     all.isGreeting = true;
     all.greeted = 0;
-    all.hadDayOffer = false;
     all.playing = 0;
     all.rest = std::max(all.rest, RestAtFirst);
     all.arrivedAt = all.disturbedAt = all.now;
@@ -111,8 +119,8 @@ bool Popups::MayCome() {
 }
 bool Popups::IsDue(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    const double peace = turn.ofTheDay && !hadDayOffer ? Settled : Rest;
-    if (turn.HasPrice() && (!HasPlayed() || now < pricedAt + peace || IsQuestionOpen())) return false;
+    const bool hadPeace = turn.ofTheDay ? rest <= 0 || SawNoPriceForAnHour() : now >= pricedAt + Rest;
+    if (turn.HasPrice() && (!HasPlayed() || !hadPeace || IsQuestionOpen())) return false;
     if (turn.sells && (rest > 0 || HadOffers())) return false;
     if (!one.greets && row >= InARow && !turn.goesOn) return false;
     if (turn.atHome && !Game::InAHomeArea()) return false;
@@ -124,8 +132,7 @@ bool Popups::IsDue(const Waiting& one) const {
 bool Popups::IsCalmFor(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
     if (turn.leadsAway && untouched < Quiet) return false;
-    if (turn.ofTheDay) return std::min(free, untouched) >= (waited < Patience ? Calm : LeastQuiet);
-    return !turn.sells || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
+    return !turn.IsSold() || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
 }
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
@@ -142,9 +149,9 @@ bool Popups::ShowNext() {
     if (turn.HasPrice()) {
         rest = Rest;
         pricedAt = now;
+        PlayerDataPrefs::Instance().SetLong(PriceShown, TimerService::UtcNow().UnixSeconds());
     }
-    if (turn.sells || turn.ofTheDay) DayCounter("offers_shown").Add();
-    hadDayOffer |= turn.ofTheDay;
+    if (turn.IsSold()) DayCounter("offers_shown").Add();
     free = waited = 0;
     const bool hasToBeSeen = isShowing = !MayCome();
     row += hasToBeSeen && !one.greets;

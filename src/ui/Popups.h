@@ -19,8 +19,8 @@ public:
         // It gives something, and bears a price, too: nobody is greeted with that. It comes when he has played, and
         // ten minutes from all others that have a price.
         bool hasPrice = false;
-        // It is sold, too, but comes up once on each day, also to who never stays for ten minutes: one in each visit
-        // doesn't wait so long, when he has played and rests.
+        // It is sold, too, but comes up once on each day, also to who never stays for ten minutes: he sees one when he
+        // has seen no price for an hour.
         bool ofTheDay = false;
         // It takes the view away from the board, and is worth little to a player who is busy there: it comes only when
         // he rests.
@@ -29,7 +29,8 @@ public:
         bool goesOn = false; // what was begun is told to its end, however many came in a row
         float apart = 0;     // seconds between two of them, which look alike
         double cameAt = -1e6;
-        bool HasPrice() const { return sells || hasPrice || ofTheDay; }
+        bool IsSold() const { return sells || ofTheDay; }
+        bool HasPrice() const { return IsSold() || hasPrice; }
     };
     static void SetOrder(std::vector<Turn> turns);
 
@@ -95,12 +96,11 @@ private:
     double now = 0, seenUntil = 0; // seconds that the game was shown
     bool onPanel = false;          // the finger came down there
     float untouched = 1e6f, free = 0, waited = 0;
-    bool isGreeting = false;  // he hasn't begun to play
-    float playing = 0;        // seconds since he did, in this visit
-    int row = 0;              // that came since he touched the land, beside greetings
-    bool isShowing = false;   // what came unasked hasn't gone
-    double disturbedAt = 0;   // by that, or by a lesson
-    bool hadDayOffer = false; // in this visit
+    bool isGreeting = false; // he hasn't begun to play
+    float playing = 0;       // seconds since he did, in this visit
+    int row = 0;             // that came since he touched the land, beside greetings
+    bool isShowing = false;  // what came unasked hasn't gone
+    double disturbedAt = 0;  // by that, or by a lesson
     int greeted = 0;
     double arrivedAt = 0, peaceUntil = 0; // of those who greet
     static constexpr float Rest = 10 * 60, RestAtFirst = 2 * 60;

@@ -108,17 +108,23 @@ TEST_F(PopupsTest, ShowAPriceEveryTenMinutesAndNoneOverAQuestion) {
 
 TEST_F(PopupsTest, OfferWhatTheDayHasAlsoInAShortVisit) {
     Popups::SetOrder({{"talks"}, {.name = "of the day", .ofTheDay = true}, {"offers", true}});
-    Popups::Greet();
+    const auto comeBack = [&](int hours) {
+        time.Pass(hours * 3600);
+        Popups::Greet();
+        Touch();
+    };
+    comeBack(8);
     for (const char* what : {"d1", "d2", "d3"}) Ask("of the day", what);
     Ask("offers", "o");
-    Touch();
+    EXPECT_EQ(Watch(9 * 60), "") << "who has just begun is left in peace";
+    EXPECT_EQ(Watch(2 * 60), "d1 ");
+    comeBack(0);
+    EXPECT_EQ(Watch(5 * 60), "") << "he was only in the zoo";
+    comeBack(8);
     EXPECT_EQ(Watch(40), "") << "nobody is greeted with a price";
-    EXPECT_EQ(Watch(20), "d1 ");
+    EXPECT_EQ(Watch(20), "d2 ");
     EXPECT_EQ(Watch(9 * 60), "") << "one in a visit";
-    EXPECT_EQ(Watch(2 * 60), "d2 ");
-    Popups::Greet();
-    Touch();
-    EXPECT_EQ(Watch(90), "d3 ");
+    EXPECT_EQ(Watch(2 * 60), "d3 ");
 }
 
 TEST_F(PopupsTest, DontComeBetweenTwoTaps) {
