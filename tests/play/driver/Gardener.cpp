@@ -177,10 +177,9 @@ Gardener::Act Gardener::Turn() {
     if (!isHasty && Now() < lastLed + 2) return {};
     if (Act done = LeaveIsland(); !done.empty()) return done;
 
-    for (const auto& act :
-         {&Gardener::LookAtPass, &Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals,
-          &Gardener::LiftFog, &Gardener::FillOrder, &Gardener::GoShopping, &Gardener::GiveToCastle, &Gardener::UseJoker,
-          &Gardener::OpenChest, &Gardener::ShakeOutFinds, &Gardener::CatchWhatDrifts})
+    for (const auto& act : {&Gardener::LookAtPass, &Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::LiftFog,
+                            &Gardener::FillOrder, &Gardener::GoShopping, &Gardener::GiveToCastle, &Gardener::UseJoker,
+                            &Gardener::OpenChest, &Gardener::ShakeOutFinds, &Gardener::CatchWhatDrifts})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = CollectMoney(true); !done.empty()) return done;
     if (Rested() > 0.5f && Share() > 0.3f)
@@ -199,6 +198,8 @@ Gardener::Act Gardener::Turn() {
         if (Act done = FollowDot(); !done.empty()) return done;
         if (Act done = LookAtNews(); !done.empty()) return done;
     }
+    // Somebody is always hungry.
+    if (Act done = FeedAnimals(); !done.empty()) return done;
     return Travel();
 }
 void Gardener::Wait(float seconds) {
