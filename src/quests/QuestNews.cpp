@@ -12,6 +12,7 @@
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
 #include "ui/LoadingScreen.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
@@ -75,8 +76,11 @@ void QuestNews::Begin() {
 }
 Routine QuestNews::Tell() {
     while (!waiting->done.empty() || !waiting->begun.empty()) {
-        // What has led to a new one is told first.
-        co_await Until{[this] { return IsSeen() && (!waiting->done.empty() || !Popups::Waits("story")) && HasRoom(); }};
+        // What has led to a new one is told first, and a lesson has its own words there, in the dark.
+        co_await Until{[this] {
+            return IsSeen() && !GuideGate::IsTutoring() && (!waiting->done.empty() || !Popups::Waits("story")) &&
+                   HasRoom();
+        }};
         if (!waiting->done.empty())
             co_await ShowDone();
         else
@@ -106,7 +110,8 @@ Routine QuestNews::LetRead(Ref<Panel> page, float seconds) {
     co_await Until{[&] {
         if (!IsSeen()) return false;
         age += Time::Step;
-        return age > (waiting->done.empty() ? seconds : InARow) || !HasRoom();
+        const bool isHurried = !waiting->done.empty() || GuideGate::IsTutoring(); // which speaks soon
+        return age > (isHurried ? InARow : seconds) || !HasRoom();
     }};
     Tweens::New(*page).Unscaled().Append(*page, LeaveTime, [](Panel& gone, float t) { gone.motion.alpha = 1 - t; });
     co_await RealSeconds{LeaveTime};
