@@ -133,7 +133,7 @@ Routine QuestNews::ShowDone() {
         .Wait(TaskDoneCard::ShowTime / 2)
         .Call([&mayor] { mayor.SetAlpha(1); })
         .Append(mayor, 0.4f, MoveTo({out, -20}), OutBack);
-    card = page.Add<TaskDoneCard>("taskItem", page.Area(), tasks);
+    card = page.Add<TaskDoneCard>("taskItem", page.Area(), tasks, Scale);
     co_await LetRead(page, ReadDone + PerMore * float(tasks.size() - 1));
 }
 Routine QuestNews::ShowNew() {

@@ -24,11 +24,12 @@ void TaskDoneCard::AddRewards(const Data& task, const std::vector<Rect>& places)
         const std::string amount = "+" + std::to_string(task.rewards[i].Num);
         label_Rewards.push_back(Add<Thing>("label_Rewards", places[i].Inside(14),
                                            UIGlobal::GetGiftRewardShowPrefabName(task.rewards[i]), amount));
+        label_Rewards.back()->count.style.size = Readable(Skin::Body);
     }
 }
 void TaskDoneCard::LayOne(Rect room) {
     const Data& data = tasks.front();
-    Add<Label>("label_Name", room.CutTop(50), data.name, Skin::Dark(Skin::Speech));
+    Add<Label>("label_Name", room.CutTop(50), data.name, Skin::Dark(Readable(Skin::Speech)));
     if (!data.rewards.empty()) {
         constexpr float width = 190, height = 160;
         const int count = int(data.rewards.size());
@@ -47,7 +48,7 @@ void TaskDoneCard::LayLine(const Data& task, Rect room) {
     for (std::size_t i = 0; i < task.rewards.size(); ++i)
         places.insert(places.begin(), room.CutRight(side, Skin::Cards).Middle(side, std::min(side, room.Height())));
     AddRewards(task, places);
-    Add<Label>("label_Name", room, task.name, Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    Add<Label>("label_Name", room, task.name, Skin::Dark(Readable(Skin::Value), TextStyle::Align::Left));
 }
 Vec2 TaskDoneCard::PlaceOf(std::size_t reward) const {
     const Widget* place = this;

@@ -15,7 +15,8 @@ public:
     };
     static constexpr std::size_t Most = 3;
     explicit TaskDoneCard(Data data) : tasks{std::move(data)} {}
-    explicit TaskDoneCard(std::vector<Data> tasks) : tasks(std::move(tasks)) {}
+    // In a smaller scale its words stay large enough to be read.
+    explicit TaskDoneCard(std::vector<Data> tasks, float scale = 1) : tasks(std::move(tasks)), scale(scale) {}
     void Awake() override;
     // Where a reward stands, as it flies from there: counted through all tasks.
     Vec2 PlaceOf(std::size_t reward) const;
@@ -26,6 +27,8 @@ private:
     void LayOne(Rect room);
     void LayLine(const Data& task, Rect room);
     void AddRewards(const Data& task, const std::vector<Rect>& places);
+    float Readable(float text) const { return std::max(text, Skin::Tiny / scale); }
     std::vector<Data> tasks;
+    float scale = 1;
     std::vector<Ref<Thing>> label_Rewards;
 };
