@@ -17,6 +17,7 @@
 #include "events/EventNpcHelper.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
+#include "fog/balloons/AirBalloon.h"
 #include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
@@ -277,8 +278,11 @@ void ShowNextLand() {
         const bool isLedThere = Popups::Waits("next land");
         if (!land || isLedThere || GuiManager::IsSeen(land->Position2D())) return false;
         Tweens::After(*land, lookTime, [from = CameraManager::Position()] {
-            if (Quiet::SinceTouch() > lookTime && !UI_TutorManager::IsTutoring())
-                CameraManager::Instance().SwoopTo(from);
+            if (Quiet::SinceTouch() <= lookTime || UI_TutorManager::IsTutoring()) return;
+            CameraManager::Instance().SwoopTo(from, [] { // what was brought meanwhile came down there
+                const Ref<AirBalloon> balloon = AirBalloon::Current();
+                if (balloon && !GuiManager::IsSeen(balloon->Thing().Position2D())) balloon->ComeIntoView();
+            });
         });
         CameraManager::Instance().SwoopTo(land->Position2D());
         Popups::LeaveSeen(lookTime);

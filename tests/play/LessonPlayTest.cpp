@@ -18,6 +18,7 @@
 #include "tutorial/UI_TutorManager.h"
 #include "tutorial/UIPanel_Guide.h"
 #include "ui/GuideGate.h"
+#include "ui/GuiManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -417,9 +418,11 @@ TEST(LessonPlay, WhoRestsIsShownTheNextLandAndLedBack) {
     for (int i = 0; i < 150; ++i) {
         play.Wait(0.1f);
         farthest = std::max(farthest, away());
+        if (away() > 10 && !AirBalloon::Current()) AirBalloon::Land(CameraManager::Position());
     }
     EXPECT_GT(farthest, 4);
     EXPECT_LT(away(), 0.2f);
+    EXPECT_TRUE(GuiManager::IsSeen(AirBalloon::Current()->Thing().Position2D())) << "what came meanwhile";
 }
 
 TEST(LessonPlay, ATourLeadsFromStepToStep) {
