@@ -7,12 +7,15 @@
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
+namespace {
+constexpr float interest = 20; // seconds: one that the player has forgotten holds nobody up
+}
+
 void Component_WorldPopup::RemovePopWorldUI() {
     if (const Ref<Component_WorldPopup> open = *current) open->OnHide();
 }
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
-    constexpr float interest = 20; // seconds: one that the player has forgotten holds nobody up
     Popups::InTheWay.Enter("a question on the board", [] {
         const auto isNew = [](const Ref<Component_WorldPopup>& one) { return one && one->age < interest; };
         return isNew(*current) || std::ranges::any_of(*staying, isNew);
@@ -48,6 +51,9 @@ void Component_WorldPopup::RemoveAutoClose() {
     if (*current == this) *current = nullptr;
     std::erase(*staying, nullptr);
     staying->emplace_back(*this);
+}
+bool Component_WorldPopup::IsLeftOpen() const {
+    return age >= interest && std::ranges::any_of(*staying, [this](const auto& one) { return one == this; });
 }
 void Component_WorldPopup::HideArrow(bool on) const {
     const Ref<DrawnObject> thing = Thing();

@@ -27,6 +27,8 @@ public:
     void OnHide();
     // Nothing closes it but its answer from now on; a thing in the player's hand only hides it.
     void RemoveAutoClose();
+    // It stays, and he went on with something else.
+    bool IsLeftOpen() const;
     using WorldBubble::ComeIntoView;
     bool IsGoing() const { return isGoing; }
     void Awake() override;

@@ -30,7 +30,8 @@ bool IsSeen() {
 bool IsAskedAt(const Bounds& place) {
     return std::ranges::any_of(WidgetRoot::AllSeen(), [&](const WidgetRoot::Seen& seen) {
         const auto* button = dynamic_cast<TouchArea*>(seen.widget);
-        if (!(button && button->wantsThought) && !dynamic_cast<Component_WorldPopup*>(seen.widget)) return false;
+        const auto* question = dynamic_cast<Component_WorldPopup*>(seen.widget);
+        if (!(button && button->wantsThought) && !(question && !question->IsLeftOpen())) return false;
         const Bounds area = seen.Area();
         return area.Left() < place.Right() && area.Right() > place.Left() && area.Bottom() < place.Top() &&
                area.Top() > place.Bottom();

@@ -1,6 +1,6 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "bubbles/Component_WorldPopup.h"
+#include "bubbles/ActionPopup.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
@@ -221,7 +221,8 @@ TEST_F(Story, NewsHideNothingThatIsAskedOnTheBoard) {
     Worker::AddExtraWorkersHasName(1);
     play.Set("A6Fake", "26,5");
     BuildSite& site = *ThingOn(26, 5).Part<BuildSite>();
-    for (const char* quest : {"7_CreatePiece_PR_A5", "33_Match"}) MainGoalsManager::AddFreeTask(quest);
+    for (const char* quest : {"7_CreatePiece_PR_A5", "33_Match", "13_CoinCollect"})
+        MainGoalsManager::AddFreeTask(quest);
     play.Wait(8); // until they are told
     play.Set("quest", "7_CreatePiece_PR_A5");
     play.Wait(0.6f);
@@ -235,7 +236,14 @@ TEST_F(Story, NewsHideNothingThatIsAskedOnTheBoard) {
     BuildSite::OnAsk->Raise(site);
     play.Wait(0.5f);
     EXPECT_FALSE(isTold()) << "a question is open there";
-    Component_WorldPopup::RemovePopWorldUI();
+    const Ref<ActionPopup> question = WorldBubble::All<ActionPopup>(Board::InWorldNearUI()).front();
+    question->RemoveAutoClose(); // as those about an island's land
+    play.Set("quest", "13_CoinCollect");
+    play.Wait(10);
+    EXPECT_FALSE(isTold());
+    play.Wait(11);
+    EXPECT_TRUE(isTold()) << "he left it open";
+    question->OnHide();
 
     site.Send();
     TimedJob& job = *TimedJob::Of(site.Thing());
