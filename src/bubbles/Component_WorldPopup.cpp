@@ -8,7 +8,7 @@
 #include "ui/UIManager.h"
 
 namespace {
-constexpr float interest = 20; // seconds: one that the player has forgotten holds nobody up
+constexpr float Interest = 20; // seconds: one that the player has forgotten holds nobody up
 }
 
 void Component_WorldPopup::RemovePopWorldUI() {
@@ -17,7 +17,7 @@ void Component_WorldPopup::RemovePopWorldUI() {
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
     Popups::InTheWay.Enter("a question on the board", [] {
-        const auto isNew = [](const Ref<Component_WorldPopup>& one) { return one && one->age < interest; };
+        const auto isNew = [](const Ref<Component_WorldPopup>& one) { return one && one->age < Interest; };
         return isNew(*current) || std::ranges::any_of(*staying, isNew);
     });
     Popups::Questions.Enter("those that are open", [] {
@@ -53,7 +53,7 @@ void Component_WorldPopup::RemoveAutoClose() {
     staying->emplace_back(*this);
 }
 bool Component_WorldPopup::IsLeftOpen() const {
-    return age >= interest && std::ranges::any_of(*staying, [this](const auto& one) { return one == this; });
+    return age >= Interest && std::ranges::any_of(*staying, [this](const auto& one) { return one == this; });
 }
 void Component_WorldPopup::HideArrow(bool on) const {
     const Ref<DrawnObject> thing = Thing();

@@ -38,8 +38,8 @@ bool IsAskedAt(const Bounds& place) {
     });
 }
 // The first few of those that wait.
-template <class T> std::vector<T> TakeSome(std::vector<T>& from) {
-    const auto end = from.begin() + std::ptrdiff_t(std::min(AtOnce, from.size()));
+template <class T> std::vector<T> TakeSome(std::vector<T>& from, std::size_t most = AtOnce) {
+    const auto end = from.begin() + std::ptrdiff_t(std::min(most, from.size()));
     std::vector<T> taken(std::make_move_iterator(from.begin()), std::make_move_iterator(end));
     from.erase(from.begin(), end);
     return taken;
@@ -158,7 +158,7 @@ Routine QuestNews::ShowNew() {
         cards.back()->GetObject().SetName("new");
     }
     co_await LetRead(page, ReadNew + PerMore * float(count - 1));
-    TakeSome(waiting->begun);
+    TakeSome(waiting->begun, count); // others may have come meanwhile
     for (const Ref<Card>& one : cards)
         if (one) UIGridInTask::TasksMoveStart(*one);
 }

@@ -201,6 +201,14 @@ TEST_F(Story, SmallQuestsAreToldInPassing) {
     play.Wait(4);
     EXPECT_FALSE(Popup());
 }
+TEST_F(Story, EachNewQuestIsToldAlsoWhenTheyComeInARow) {
+    for (const char* quest : {"13_CoinCollect", "14_HitTree"}) {
+        MainGoalsManager::AddFreeTask(quest);
+        play.Wait(1);
+    }
+    play.Wait(0.6f); // the first one has flown into the list
+    EXPECT_TRUE(WidgetRoot::Find("NewTaskContent"));
+}
 TEST_F(Story, NewQuestsMakeRoomForTheList) {
     for (const char* quest : {"13_CoinCollect", "14_HitTree", "24_UseWorker", "33_Match", "7_CreatePiece_PR_A5"})
         MainGoalsManager::AddFreeTask(quest);
