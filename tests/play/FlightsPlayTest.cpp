@@ -177,6 +177,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_LevelUP"));
     EXPECT_EQ(gems(), all);
     play.ClosePanels(); // what the level brings besides
+    play.Wait(5);       // he is shown the next land
 
     int both = 0; // levels of one moment share a page
     for (const int level : {3, 4}) {
