@@ -158,7 +158,9 @@ Routine QuestNews::ShowNew() {
         cards.back()->GetObject().SetName("new");
     }
     co_await LetRead(page, ReadNew + PerMore * float(count - 1));
+    // Not over what a tap there has just opened, or may open yet: the column has them anyway.
+    const bool mayFly = isInTheWay || HasRoom();
     TakeSome(waiting->begun, count); // others may have come meanwhile
     for (const Ref<Card>& one : cards)
-        if (one) UIGridInTask::TasksMoveStart(*one);
+        if (one) mayFly ? UIGridInTask::TasksMoveStart(*one) : Scene::Instance().Destroy(one->GetObject());
 }

@@ -266,6 +266,16 @@ TEST_F(Story, NewsHideNothingThatIsAskedOnTheBoard) {
     job.OfferSkip(false);
     play.Wait(0.5f);
     EXPECT_TRUE(isTold());
+
+    play.Wait(8);
+    MainGoalsManager::AddFreeTask("14_HitTree");
+    job.OfferSkip(true);
+    play.Wait(0.5f);
+    const auto at = [](const char* widget) { return View::ToWorld(WidgetRoot::Find(widget)->centre); };
+    const char* card = "news/new";
+    CameraManager::SetPosition(CameraManager::Position() + (at("WorldUI_ClockTimer/freeButton") - at(card)));
+    play.Wait(0.4f);
+    EXPECT_FALSE(WidgetRoot::Find(card)) << "it doesn't fly over that";
 }
 
 // One of them sends the player elsewhere: what else waits comes later, unless somebody has something new to say.
