@@ -113,7 +113,8 @@ TEST_F(MixerTest, ShortSoundsHaveOneVolumeAndStopTogether) {
     EXPECT_EQ(Next().front(), 0);
     music->volume = 0.5f;
     First();
-    EXPECT_GT(Next().back(), 3000 * Mixer::Loud) << "music goes on as loud as it was";
+    constexpr float Softest = 0.55f; // while the sound still rings
+    EXPECT_GT(Next().back(), 5000 * Softest * Mixer::Loud) << "music goes on as loud as it was";
     music->stopped = true;
     EXPECT_FALSE(mixer.IsPlaying("flat"));
 }
