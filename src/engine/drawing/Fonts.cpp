@@ -4,7 +4,6 @@
 #include "engine/Utf8.h"
 #include <fcntl.h>
 #include <filesystem>
-#include <SDL2/SDL_ttf.h>
 #include <sys/mman.h>
 #include <unistd.h>
 #include <utility>

@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <SDL2/SDL_ttf.h>
 #include <set>
 #include <span>
 #include <string>
@@ -51,7 +52,7 @@ private:
     float Measure(std::string_view text, TextFont font = {}); // at a size of 1
     std::vector<Run> Split(std::string_view text, std::string_view language, TextFont font);
     // Has that size and rim until the next one is asked for.
-    struct _TTF_Font* Open(Face face, int size, int rim = 0);
+    TTF_Font* Open(Face face, int size, int rim = 0);
     std::span<char> Load(const std::string& path);
     void ForgetRead();
     bool Has(Face face, char32_t letter);
@@ -59,7 +60,7 @@ private:
     std::shared_ptr<struct SDL_Surface> DrawEmoji(const std::string& glyph);
 
     struct Opened {
-        struct _TTF_Font* font = nullptr;
+        TTF_Font* font = nullptr;
         int size = 0, rim = 0;
     };
     std::map<std::tuple<Face, bool, bool>, Opened> open;
