@@ -13,12 +13,16 @@ struct ProfileFolder : FreshFolder {
         const ProfileFolder& folder;
         const bool isRoot = geteuid() == 0;
         explicit ReadOnly(const ProfileFolder& folder) : folder(folder) {
-            chmod(folder.path.c_str(), 0555);
+            Allow(0555);
             if (isRoot && seteuid(65534) != 0) throw std::runtime_error("root stays root");
         }
         ~ReadOnly() {
             if (isRoot && seteuid(0) != 0) std::abort();
-            chmod(folder.path.c_str(), 0755);
+            Allow(0755);
+        }
+        void Allow(mode_t rights) const {
+            for (const auto& one : std::filesystem::directory_iterator(folder.path)) chmod(one.path().c_str(), rights);
+            chmod(folder.path.c_str(), rights);
         }
     };
     // While it lives the disk takes no more than so many bytes of any file.
