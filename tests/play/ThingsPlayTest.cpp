@@ -2,8 +2,10 @@
 #include "board/CameraManager.h"
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
 #include "objects/Chests.h"
 #include "objects/LootBundle.h"
 #include "objects/ThingMark.h"
@@ -148,6 +150,22 @@ TEST(HomeMap, WhatHangsOverDeadLandIsGreyUntilThatIsHealed) {
     cell.TryInstantHeal();
     EXPECT_FALSE(balloon->Dead());
     EXPECT_EQ(balloon->GetPicture()->tint.grey, 0);
+}
+
+TEST(HomeMap, TheStarsOfATreasureLeaveTheFingerToWhatStandsBehindIt) {
+    GamePlay play;
+    play.Boot();
+    play.Set("CH3_TR", "26,5");
+    play.Set("PR_C3", "27,5");
+    play.Wait(1);
+    const Ref<DrawnObject> chest = Board::Current()->GetCell(26, 5)->Occupant();
+    const Bounds canvas = chest->GetPicture()->WorldBounds();
+    const auto at = [&](float x, float y) { // in hundredths of its canvas
+        const WorldPoint point{canvas.Left() + canvas.extents.x * x / 50, canvas.Top() - canvas.extents.y * y / 50};
+        return InputManager::GetObjectUnderScreenPoint(View::ToPixels(point))->GetPrefabName();
+    };
+    EXPECT_EQ(at(50, 60), "CH3_TR");
+    EXPECT_EQ(at(86, 14), "PR_C3");
 }
 
 // Only the place that is farthest from where he looks is free.

@@ -161,15 +161,16 @@ const Bounds& Art::Area(const std::string& name) {
     return found->second;
 }
 
-// Nobody feels the gap between a handle and its basket, so a picture reaches a little further than its paint.
+// Nobody feels the gap between a handle and its basket, so a picture reaches a little further than its paint. Its stars
+// twinkle before what stands behind it: who touches one there means that.
 bool Art::IsPainted(const std::string& name, Vec2 at) {
     const auto [found, isNew] = outlines.try_emplace(name);
     Outline& outline = found->second;
     if (isNew) {
-        const std::shared_ptr<const Raster> picture = Paint(name, OutlineSide);
+        const Raster picture = Paint(name, OutlineSide, 0, Stars::LeftOut);
         for (int y = 0; y < OutlineSide; ++y)
             for (int x = 0; x < OutlineSide; ++x) {
-                if (picture->Row(y)[x][3] < 0.2f) continue; // sites are painted thinly
+                if (picture.Row(y)[x][3] < 0.2f) continue; // sites are painted thinly
                 for (int j = std::max(0, y - 1); j <= std::min(OutlineSide - 1, y + 1); ++j)
                     for (int i = std::max(0, x - 1); i <= std::min(OutlineSide - 1, x + 1); ++i)
                         outline.set(std::size_t(j * OutlineSide + i));
@@ -243,7 +244,7 @@ std::shared_ptr<const Raster> Art::FindImage(const std::string& name) const {
     return found == images.end() ? nullptr : found->second;
 }
 
-Raster Art::Paint(const std::string& name, int size, int depth) const {
+Raster Art::Paint(const std::string& name, int size, int depth, Stars stars) const {
     if (const auto image = FindImage(name)) {
         Raster fitted(size, size);
         const float scale = float(size) / float(std::max(image->Width(), image->Height()));
@@ -258,17 +259,18 @@ Raster Art::Paint(const std::string& name, int size, int depth) const {
     size = std::max(8, size);
     const float scale = float(size) / 100;
     Raster made(size, size);
-    if (!recipe.use.empty() && depth < DeepestUse) made = Paint(recipe.use, size, depth + 1);
+    if (!recipe.use.empty() && depth < DeepestUse) made = Paint(recipe.use, size, depth + 1, stars);
     if (recipe.lid > 0) LiftLid(made, int(recipe.lid * scale), scale);
     PaintStand(made, recipe.level, recipe.foot, scale);
-    for (const Recipe::Layer& layer : recipe.layers) PaintLayer(made, layer, depth);
-    PaintSparkles(made, recipe.sparkle, recipe.cells, scale);
+    for (const Recipe::Layer& layer : recipe.layers) PaintLayer(made, layer, depth, stars);
+    if (stars == Stars::Shown) PaintSparkles(made, recipe.sparkle, recipe.cells, scale);
     if (recipe.use.empty() || !recipe.layers.empty() || recipe.level > 0)
         PaintEdge(made, recipe.edge, scale / recipe.cells);
     return made;
 }
 
-void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const {
+void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth, Stars stars) const {
+    if (stars == Stars::LeftOut && layer.what == "Sparkle") return;
     const float scale = float(on.Width()) / 100;
     const Vec2 size = layer.size * scale, centre = layer.at * scale;
     // Only the layer's own rectangle is worked on.
@@ -286,7 +288,7 @@ void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const {
         Raster picture;
         if (layer.kind == Kind::Picture) {
             if (depth >= DeepestUse) return;
-            picture = Paint(layer.what, int(std::lround(size.x)), depth + 1);
+            picture = Paint(layer.what, int(std::lround(size.x)), depth + 1, stars);
         } else if (const auto glyph = fonts.Emoji(layer.what))
             picture = glyph->Enlarged(int(std::lround(size.x)), int(std::lround(size.y)));
         else { // the font lacks it: a pebble in its place

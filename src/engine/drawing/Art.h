@@ -77,9 +77,10 @@ private:
         std::once_flag once;
         Raster picture;
     };
-    Raster Paint(const std::string& name, int size, int depth) const;
+    enum class Stars { Shown, LeftOut };
+    Raster Paint(const std::string& name, int size, int depth, Stars stars = Stars::Shown) const;
     std::optional<Bounds> Area(const std::string& name, int depth) const;
-    void PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const;
+    void PaintLayer(Raster& on, const Recipe::Layer& layer, int depth, Stars stars) const;
     Raster PaintShape(const Recipe::Layer& layer, Vec2 centre, Vec2 size, int width, int height, float scale) const;
     Fonts& fonts;
     std::shared_ptr<const Raster> FindImage(const std::string& name) const;
