@@ -79,7 +79,8 @@ bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& foo
         return !GuiManager::IsSeen(place.Center()) ||
                InputManager::GetObjectUnderScreenPoint(View::ToPixels(place.Center())); // a house stands before it
     };
-    if (!std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);
+    // Who taps his house looks there: where none of them is in sight, the dish goes right beside it.
+    if (GuiManager::IsSeen(npc.Position2D()) || !std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);
     // One of those next to him: further away nobody would look for what he asked for.
     const auto away = [&](const MetaCell& place) {
         return std::max(std::abs(place.X() - house.X()), std::abs(place.Y() - house.Y()));
