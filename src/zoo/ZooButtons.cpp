@@ -54,21 +54,28 @@ public:
         brush.Picture(picture, circle.centre, Side * 0.7f);
         caption.Draw(brush, circle.AtBottom(0).Middle(Side + 24, 30).Moved(0, 2)); // over its lower edge
     }
+    // Above and below the amount lies the land.
+    bool Feels(PixelPoint at) const override {
+        const Vec2 point = (Screen::ToUI(at) - UIPoint(GetObject().World().position.XY())) * (Screen::UIHeight / 2);
+        const Rect circle = Area().AtTop(Side).AtLeft(Side);
+        return point.x < circle.Right() || std::abs(point.y - circle.centre.y - AmountUp) < AmountHeight / 2;
+    }
 
 protected:
     int Shown() const { return shown; }
     std::string picture;
 
 private:
+    static constexpr float AmountHeight = 52, AmountUp = 6;
     void DrawAmount(const Brush& brush, const Rect& circle) const {
-        constexpr float height = 52, letters = 28;
+        constexpr float letters = 28;
         const Amount amount{shown, ask().most, ask().isBar};
         std::string text = std::to_string(shown);
         if (amount.most > 0) text += "/" + std::to_string(amount.most);
         if (amount.IsReady()) text = Say("common.button.claim");
         const float words = amount.isBar ? BesideBar - 24 : std::max(36.f, Canvas::TextWidth(text, letters));
-        const Rect pill = Rect::Sides(circle.centre.x, -height / 2, circle.Right() + words + 24, height / 2)
-                              .Moved(0, circle.centre.y + 6);
+        const Rect pill = Rect::Sides(circle.centre.x, -AmountHeight / 2, circle.Right() + words + 24, AmountHeight / 2)
+                              .Moved(0, circle.centre.y + AmountUp);
         brush.Box(Skin::Style(Look::Pill), pill);
         Rect room = pill.Moved(0, 2).Inside(8);
         if (amount.isBar) {

@@ -108,6 +108,8 @@ TEST_F(ZooPanels, AnAnimalIsTakenToTheHouse) {
     play.Wait(0.5f);
     const PixelPoint from = View::ToPixels(DrawnObject::GetDefObject("CR_E2").front()->Position2D());
     const PixelPoint house = WidgetRoot::Find("btn_Zoo_Package")->centre;
+    const Bounds button = WidgetRoot::Find("btn_Zoo_Package")->Area();
+    EXPECT_FALSE(Touches::Covers({button.Right() - 4, button.Bottom() + 4})) << "below the number lies the land";
     const auto move = [&](PixelPoint a, PixelPoint b) {
         for (int i = 0; i <= 12; ++i) {
             Input::Instance().TouchTo(finger, a + (b - a) * (float(i) / 12));
