@@ -274,8 +274,10 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     const int boxes = Count("BOX_A2");
     EXPECT_TRUE(It().Buy(Find("BOX_A2"), {}));
     EXPECT_EQ(Count("BOX_A2"), boxes + 1);
+    EXPECT_FALSE(It().Buy(Find("Z_SK_PR_Free"), {})) << "the goods close up, and he has tapped twice";
     // Who lacks coins finds them there, too.
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 0);
+    play.Wait(1);
     EXPECT_FALSE(It().Buy(Find("Z_PR_A3"), {}));
     play.Wait(1);
     play.Tap("UIPanel_EasyPopup/btn");

@@ -225,10 +225,9 @@ bool MarketManager::IsPresent(const MarketProduct& product) {
 }
 bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const double now = Clock::Elapsed();
-    if (!product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere() ||
-        (product == lastSold && now - lastSale < TwoTaps))
+    // Also when the goods have closed up meanwhile, and another lies under the finger.
+    if (now - lastSale < TwoTaps || !product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere())
         return false;
-    lastSold = product;
     lastSale = now;
     if (product->IsForFilm()) {
         // It is his when he has seen the film, whatever is sold by then.
