@@ -105,11 +105,11 @@ bool QuestNews::HasRoom() const {
     const bool isTouched = InputManager::IsDown() && place.Contains(InputManager::MouseFingerPosition());
     return !isInTheWay && !isTouched && !IsAskedAt(place);
 }
-// Who touches the land there has seen it.
+// Who touches the land there has seen it; and what a panel covers after he could read it doesn't come back.
 Routine QuestNews::LetRead(Ref<Panel> page, float seconds) {
     float age = 0;
     co_await Until{[&] {
-        if (!IsSeen()) return false;
+        if (!IsSeen()) return age > InARow;
         age += Time::Step;
         const bool isHurried = !waiting->done.empty() || GuideGate::IsTutoring(); // which speaks soon
         return age > (isHurried ? InARow : seconds) || !HasRoom();
