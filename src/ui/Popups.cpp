@@ -102,6 +102,7 @@ void Popups::Update() {
     const bool isTouched = Input::Instance().IsTouched();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
     untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
+    onBoard = UIManager::HasUI() || GuideGate::IsTutoring() ? 0 : onBoard + Time::Step;
     if (untouched == 0 || playing > 0) playing += Time::Step;
     if (untouched == 0 || free > Breath) row = 0;
     if (untouched == 0 || now > arrivedAt + Arrival) isGreeting = false;
@@ -128,10 +129,10 @@ bool Popups::IsDue(const Waiting& one) const {
     // Who went to an island is told there at once what it is about, however many greeted him at home.
     return !one.greets || now >= peaceUntil || (turn.goesOn && !Game::InAHomeArea());
 }
-// Nothing is sold to him as he closes a panel: his finger is on its way to something else.
+// As he closes a panel, his finger is on its way to something else: nothing is sold to him, and the view stays.
 bool Popups::IsCalmFor(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    if (turn.leadsAway && untouched < Quiet) return false;
+    if (turn.leadsAway && (untouched < Quiet || onBoard < Calm)) return false;
     return !turn.IsSold() || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
 }
 // Whether one was pointless, and another may come in its place.

@@ -486,7 +486,7 @@ TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     EXPECT_EQ(Take(), ADay);
     play.StayAway(24 * 31);
     play.Set("peace", "0");
-    play.Wait(4 * Soon); // the next land is shown before
+    play.Wait(6 * Soon); // the next land is shown before
     ASSERT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_End");
     EXPECT_EQ(UIManager::TryGetUI<UIPanel_MonthCard_End>()->data.collected, 1);
     play.Restart();

@@ -22,7 +22,7 @@ struct PopupsTest : testing::Test {
         Templates::Add<UIPanel_News>();
         Templates::Add<UIPanel_Opened>();
         Game::Instance().state = GameStateID::InLevel;
-        Popups::SetOrder({{"talks"}, {"levels"}, {"offers", true}});
+        Popups::SetOrder({{"talks"}, {"levels"}, {"offers", true}, {.name = "far things", .leadsAway = true}});
         Popups::InTheWay.Enter("the test", [this] { return inTheWay; });
     }
     void Ask(const char* turn, std::string what) {
@@ -140,6 +140,15 @@ TEST_F(PopupsTest, DontComeBetweenTwoTaps) {
     Finger::Wait(30);
     EXPECT_EQ(Watch(3), "t ");
     EXPECT_EQ(Watch(3), "o ") << "and nothing is sold to who closes a panel";
+}
+
+TEST_F(PopupsTest, LeaveTheViewToWhoHasJustClosedAPanel) {
+    UIManager::OpenUIPanel("UIPanel_Opened");
+    Ask("far things", "f");
+    Watch(10);
+    UIManager::CloseUIPanel("UIPanel_Opened");
+    EXPECT_EQ(Watch(4), "");
+    EXPECT_EQ(Watch(2), "f ");
 }
 
 TEST_F(PopupsTest, AreFollowedByACalmMinute) {
