@@ -267,25 +267,32 @@ void PointAtFind(ObstacleObject& cleared) {
 // ---- The player reaches a level
 
 PerLevel<Ref<Component_FogArea>> landToShow;
-// With an arrow over it. Mostly that is out of sight: when he rests, the view goes there, and back to his work.
+// The view goes there, and back to his work: a touch that was on its way there doesn't keep him, wherever it led. Who
+// goes on there, or opens something, stays.
+Routine LookAt(Ref<Component_FogArea> land) {
+    constexpr float lookTime = 3, onItsWay = 1.5f;
+    const WorldPoint from = CameraManager::Position();
+    CameraManager::Instance().SwoopTo(land->Position2D());
+    Popups::LeaveSeen(lookTime);
+    co_await Seconds{lookTime};
+    const bool isBusyThere = Quiet::SinceTouch() < lookTime - onItsWay || UIManager::HasUI() ||
+                             Popups::IsQuestionOpen() || UI_TutorManager::IsTutoring();
+    if (isBusyThere) co_return;
+    CameraManager::Instance().SwoopTo(from, [] { // what was brought meanwhile came down there
+        const Ref<AirBalloon> balloon = AirBalloon::Current();
+        if (balloon && !GuiManager::IsSeen(balloon->Thing().Position2D())) balloon->ComeIntoView();
+    });
+}
+// With an arrow over it. Mostly that is out of sight: then he is shown it when he rests.
 void ShowNextLand() {
     *landToShow = Component_FogArea::Next();
     if (!*landToShow) return;
     UI_GuideAction::PointAtFog(**landToShow);
     Popups::Ask("things out of sight", [] {
-        constexpr float lookTime = 3;
         const Ref<Component_FogArea> land = std::exchange(*landToShow, nullptr);
         const bool isLedThere = Popups::Waits("next land");
         if (!land || isLedThere || GuiManager::IsSeen(land->Position2D())) return false;
-        Tweens::After(*land, lookTime, [from = CameraManager::Position()] {
-            if (Quiet::SinceTouch() <= lookTime || UI_TutorManager::IsTutoring()) return;
-            CameraManager::Instance().SwoopTo(from, [] { // what was brought meanwhile came down there
-                const Ref<AirBalloon> balloon = AirBalloon::Current();
-                if (balloon && !GuiManager::IsSeen(balloon->Thing().Position2D())) balloon->ComeIntoView();
-            });
-        });
-        CameraManager::Instance().SwoopTo(land->Position2D());
-        Popups::LeaveSeen(lookTime);
+        land->StartRoutine(LookAt(land));
         return true;
     });
 }

@@ -418,11 +418,28 @@ TEST(LessonPlay, WhoRestsIsShownTheNextLandAndLedBack) {
     for (int i = 0; i < 150; ++i) {
         play.Wait(0.1f);
         farthest = std::max(farthest, away());
-        if (away() > 10 && !AirBalloon::Current()) AirBalloon::Land(CameraManager::Position());
+        if (away() <= 10 || AirBalloon::Current()) continue;
+        AirBalloon::Land(CameraManager::Position());
+        // His finger was on its way to something else, and finds the fog.
+        play.Drag({View::ToPixels(Component_FogArea::Next()->Position2D())});
     }
     EXPECT_GT(farthest, 4);
     EXPECT_LT(away(), 0.2f);
     EXPECT_TRUE(GuiManager::IsSeen(AirBalloon::Current()->Thing().Position2D())) << "what came meanwhile";
+}
+
+TEST(LessonPlay, WhoGoesOnWhereHeWasLedIsLeftThere) {
+    GamePlay play;
+    play.Boot();
+    play.Set("fog", "A4");
+    play.Set("level", "4");
+    play.Restart();
+    play.Wait(2.5f);
+    play.Drag({{900, 300}, {700, 560}}); // some of his garden comes into view
+    play.Wait(1);
+    const WorldPoint there = CameraManager::Position();
+    play.Wait(5);
+    EXPECT_LT((CameraManager::Position() - there).Length(), 0.2f);
 }
 
 TEST(LessonPlay, ATourLeadsFromStepToStep) {
