@@ -103,13 +103,16 @@ void MistLandManager::Income(int dew, float seconds) {
     const bool isNew = land->UID == 2 || land->UID == 3;
     if (!isNew || before >= land->MistMana || count < land->MistMana || !*patch) return;
     Tweens::After(**patch, seconds, [] {
-        if (!CanUnlock() || UIManager::HasUI()) return; // he may have been quicker
-        constexpr float near = 4.8f;
-        Tweens::New(**patch).Append(**patch, 1, [from = CameraManager::Zoom()](Component_MistPatch&, float t) {
-            CameraManager::SetZoom(from + (near - from) * t);
+        Popups::Ask("things out of sight", [] {
+            if (!*patch || !CanUnlock()) return false; // he was quicker
+            constexpr float near = 4.8f;
+            Tweens::New(**patch).Append(**patch, 1, [from = CameraManager::Zoom()](Component_MistPatch&, float t) {
+                CameraManager::SetZoom(from + (near - from) * t);
+            });
+            CameraManager::Instance().SwoopTo(PlaceOf(*CurrMistLand()), {}, 0.045f);
+            Tapped();
+            return true;
         });
-        CameraManager::Instance().SwoopTo(PlaceOf(*CurrMistLand()), {}, 0.045f);
-        Tapped();
     });
 }
 bool MistLandManager::CanUnlock() {
