@@ -190,7 +190,7 @@ void DefinePopups() {
     Popups::SetOrder({
         {"two gardens"}, // and all the rest belongs to one of them
         {"notices"},     // a land that begins anew, a newer game in the store
-        {"greeting"},    // of a player who was away: what was finished meanwhile, the greatest first
+        {"greeting"},    // of a player who was away: what he earned before
         {"season"},
         {"new faces"},                     // neighbours and castles, before the story speaks of them
         {.name = "story", .goesOn = true}, // quests that are done, talks, new quests

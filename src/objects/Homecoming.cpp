@@ -3,42 +3,28 @@
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
-#include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "objects/BuildObject.h"
+#include "ui/LoadingScreen.h"
 #include "ui/Popups.h"
 
 namespace {
 constexpr float LookTime = 2.5f;
-constexpr double Arrival = 3;   // seconds in which all that was finished meanwhile is there
-constexpr double Interest = 20; // then the player is at something else
-constexpr double Away = 300;    // who sees a film, or pays, is back before that, and wasn't away
+constexpr double Away = 300; // who sees a film, or pays, is back before that, and wasn't away
 
-struct Finished {
-    Ref<DrawnObject> thing;
-    int seconds; // that it took: who waited longest wants to see it most
-};
-PerLevel<std::vector<Finished>> finished;
-PerRun<double> backAt;
 PerRun<DateTime> leftAt;
+PerRun<float> longest; // seconds that the greatest of them took: who waited longest wants to see it most
 
-bool ShowGreatest() {
-    std::erase_if(*finished, [](const Finished& one) { return !one.thing; });
-    if (finished->empty() || Time::Now() > *backAt + Interest) return false;
-    const auto greatest = std::ranges::max_element(*finished, {}, &Finished::seconds);
-    CameraManager::Instance().SwoopTo(greatest->thing->Position2D());
-    finished->clear();
-    Popups::LeaveSeen(LookTime);
-    return true;
-}
 void Arrive() {
-    *backAt = Time::Now();
+    *longest = 0;
     Popups::Greet();
 }
+// The view goes there behind the loading picture: later it would glide away from under his finger.
 void Built(const BuildObject::Built& built) {
-    if (Time::Now() > *backAt + Arrival) return Popups::LeaveSeen(LookTime);
-    finished->push_back({built.made, int(built.site.Delay)});
-    if (finished->size() == 1) Popups::Ask("greeting", ShowGreatest);
+    Popups::LeaveSeen(LookTime);
+    if (!LoadingScreen::IsSeen() || float(built.site.Delay) <= *longest) return;
+    *longest = float(built.site.Delay);
+    CameraManager::SetPosition(built.made.Position2D());
 }
 } // namespace
 
