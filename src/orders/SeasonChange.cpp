@@ -25,7 +25,7 @@ void GiveSeeds() {
     const Rewards::Granted sent = Rewards::Send({{SeasonSeeds, 1}}, EnumEconEarnType::UI_COLLECT);
     Commit();
     // Together with other things it comes without a word: he has just seen it, and they have words of their own.
-    if (!Popups::Waits("things brought")) UIPanel_Tip_AirBalloon::Tell(sent, true);
+    if (!UIPanel_Tip_AirBalloon::IsAwaited()) UIPanel_Tip_AirBalloon::Tell(sent, true);
 }
 void OfferSeeds() {
     UIPanel_SeasonOrder_Recipe::Open();

@@ -77,6 +77,14 @@ TEST(Balloon, ComesToWhereThePlayerLooks) {
     Rewards::Owe({Gift, 1, RewardTargetType::Garden});
     play.Wait(5);
     EXPECT_LT(away(), before - 1) << "it comes for what is new";
+    TapBalloon();
+    play.Wait(5);
+    Rewards::Owe({Gift, 1, RewardTargetType::Garden});
+    while (AirBalloonManager::AnyWaits()) play.Wait(0.1f);
+    play.Set("look", "26,5"); // while it is on its way
+    play.Wait(3);
+    ASSERT_TRUE(AirBalloon::Current());
+    EXPECT_TRUE(AirBalloon::Current()->IsInView());
 }
 
 TEST(Balloon, TakesAnimalsOutOfTheGarden) {

@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "fog/balloons/AirBalloon.h"
 #include "fog/balloons/BalloonView.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Game.h"
 #include "foundation/Geometry.h"
 #include "motion/EffectManager.h"
@@ -115,6 +116,7 @@ void Courier::Update() {
     constexpr float patience = 4;
     if ((rest -= Time::Step) > (Popups::Waits("things brought") ? -patience : 0)) return;
     hasLeft = true;
+    if (!AirBalloonManager::AnyWaits()) UIPanel_Tip_AirBalloon::Forget();
     corner.reset(); // a panel that opens now doesn't call it back
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
@@ -158,7 +160,7 @@ void Courier::Descend() {
             balloon->RefreshShow();
             balloon->ShowCollectFx();
         } else if (!AirBalloon::Cargo().empty())
-            AirBalloon::Land(place);
+            AirBalloon::Land(place).ComeIntoView(); // the view may have left meanwhile
     });
 }
 // To the button that leads there; without one, away over the edge of the screen.

@@ -17,6 +17,12 @@ public:
     static void Explain(const std::string& term) {
         if (!prizes->empty()) *about = term;
     }
+    static bool IsAwaited() { return !prizes->empty(); }
+    // They have left before he had time to look.
+    static void Forget() {
+        prizes->clear();
+        about->clear();
+    }
     void InitPanel() override;
     void OnOpened() override;
     void OnRemove() override { Forget(); }
@@ -24,10 +30,6 @@ public:
 
 private:
     static bool Show();
-    static void Forget() {
-        prizes->clear();
-        about->clear();
-    }
     inline static PerLevel<std::vector<RewardItem>> prizes;
     inline static PerLevel<std::string> about; // a term
     Ref<Label> label_continue;
