@@ -24,8 +24,16 @@ bool Show() {
     std::vector<Ref<DrawnObject>> things = std::exchange(*hidden, {});
     std::erase_if(things, [](const Ref<DrawnObject>& thing) { return !thing || IsInSight(*thing); });
     if (things.empty()) return false;
-    CameraManager::Instance().SwoopTo(PlaceOf(*things.back()));
-    for (const Ref<DrawnObject>& thing : things) Component_ArrowTip::Point(*thing);
+    // From there he sees most of them.
+    const auto seenAround = [&](const Ref<DrawnObject>& middle) {
+        const auto back = CameraManager::Position() - PlaceOf(*middle);
+        return std::ranges::count_if(things, [&](const auto& one) { return GuiManager::IsSeen(PlaceOf(*one) + back); });
+    };
+    const Ref<DrawnObject> best = *std::ranges::max_element(things, {}, seenAround);
+    CameraManager::Instance().SwoopTo(PlaceOf(*best));
+    constexpr std::size_t few = 5; // more arrows would cover what they stand over
+    for (const Ref<DrawnObject>& thing : things)
+        if (thing == best || things.size() <= few) Component_ArrowTip::Point(*thing);
     Popups::LeaveSeen(lookTime);
     return true;
 }

@@ -22,6 +22,7 @@
 #include "Purse.h"
 #include "quests/QuestFinder.h"
 #include "ui/GiveReward.h"
+#include "ui/GuiManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -34,6 +35,11 @@ int Owed(const std::string& name) {
         for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(area))
             if (item.PrefabName == name) count += item.Num;
     return count;
+}
+void Cover(const Cell& cell) {
+    const Ref<DrawnObject> thing = DrawnObject::Create("Soft1");
+    thing->SetRootPosition(cell.Center());
+    thing->OccupyMetaCell(MetaCell(cell.XIndex(), cell.YIndex(), 1, 1));
 }
 void TapBalloon() {
     if (const Ref<AirBalloon> balloon = AirBalloon::Current()) balloon->Thing().Tapped();
@@ -107,14 +113,7 @@ TEST(Balloon, TakesAnimalsOutOfTheGarden) {
 TEST(Balloon, KeepsWhatFindsNoRoomUntilThereIsSome) {
     GamePlay play;
     play.Boot();
-    const auto fill = [] {
-        for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells()) {
-            const Ref<DrawnObject> thing = DrawnObject::Create("Soft1");
-            thing->SetRootPosition(cell->Center());
-            thing->OccupyMetaCell(MetaCell(cell->XIndex(), cell->YIndex(), 1, 1));
-        }
-    };
-    fill();
+    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells()) Cover(*cell);
     play.Wait(1);
     Rewards::Grant({{Gift, 3}}, EnumEconEarnType::MAIL);
     play.Wait(4);
@@ -131,6 +130,25 @@ TEST(Balloon, KeepsWhatFindsNoRoomUntilThereIsSome) {
     play.Wait(1);
     ASSERT_TRUE(AirBalloon::Current());
     EXPECT_EQ(OnBoard(Gift) + Owed(Gift), 3);
+}
+
+// There is room for six at one end of the land, and for one more at the other, which is farther away.
+TEST(Balloon, ShowsWhereMostOfItLanded) {
+    constexpr std::size_t most = 6;
+    GamePlay play;
+    play.Boot();
+    play.Set("zoom", "50");
+    std::vector<Ref<Cell>> cells = Board::Current()->EmptyLivingCells();
+    std::ranges::sort(cells, std::greater(), [](const Ref<Cell>& cell) { return cell->Center().x; });
+    for (std::size_t i = most; i < cells.size() - 1; ++i) Cover(*cells[i]);
+    Rewards::Owe({Gift, int(most) + 1, RewardTargetType::Garden});
+    play.Wait(5);
+    TapBalloon();
+    play.Wait(5);
+    const auto seen = std::ranges::count_if(DrawnObject::GetDefObject(Gift), [](const Ref<DrawnObject>& one) {
+        return GuiManager::IsSeen(one->Position2D());
+    });
+    EXPECT_GE(seen, int(most));
 }
 
 // A killed process leaves its files as they are. So they are copied at a hundred moments on the whole way of something
