@@ -50,22 +50,31 @@ TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
     for (const std::string& panel : order) EXPECT_GE(times[panel], 1) << panel;
 }
 
-// It is there when the land appears: later the view would slide away from under his finger.
+// It is there when the land appears: later the view would slide away from under his finger. Mostly the game was only in
+// the background, and nothing is loaded.
 TEST(Greeting, ShowsWhatWasFinishedMeanwhileBeforeAnythingCanBeTouched) {
-    GamePlay play;
-    play.Boot();
-    play.Set("level", "9");
-    Worker::AddWorkers();
-    play.Set("A6Fake", "26,5");
-    play.TapCell(26, 5);
-    play.Wait(0.5f);
-    play.Tap("WorldUI_BuildDelayModal/sendButton");
-    play.Wait(1);
-    play.Set("look", "40,5");
-    play.Wait(1);
-    play.StayAway(1);
-    play.Wait(0.3f);
-    EXPECT_LT((ThingOn(26, 5).Position2D() - View::Instance().centre).Length(), 0.5f);
+    for (const bool wasClosed : {true, false}) {
+        GamePlay play;
+        play.Boot();
+        play.Set("level", "9");
+        Worker::AddWorkers();
+        play.Set("A6Fake", "26,5");
+        play.TapCell(26, 5);
+        play.Wait(0.5f);
+        play.Tap("WorldUI_BuildDelayModal/sendButton");
+        play.Wait(1);
+        play.Set("look", "40,5");
+        play.Wait(1);
+        if (wasClosed) {
+            play.StayAway(1);
+        } else {
+            GameLoop::OnApplicationPause(true);
+            play.Sleep(3600);
+            GameLoop::OnApplicationPause(false);
+        }
+        play.Frames(1);
+        EXPECT_LT((ThingOn(26, 5).Position2D() - View::Instance().centre).Length(), 0.5f) << wasClosed;
+    }
 }
 
 // What he has seen it for is told at once, however many have greeted him.
