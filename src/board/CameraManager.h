@@ -51,6 +51,7 @@ public:
     void SwoopTo(WorldPoint to, const Margins& covered);
     void SwoopTo(WorldPoint to) { SwoopTo(to, Margins{}); }
     void SwoopTo(WorldPoint to, std::function<void()> onComplete, float speed = SwoopSpeed);
+    WorldPoint SentTo() const { return focusPoint; } // last, wherever the finger has moved it since
     void SetFollowTarget(DrawnObject& object, bool useGlide);
     void ClearFollowTarget();
     void SetCameraCenterOffset(const Margins& covered);

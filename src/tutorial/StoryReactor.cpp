@@ -267,17 +267,16 @@ void PointAtFind(ObstacleObject& cleared) {
 // ---- The player reaches a level
 
 PerLevel<Ref<Component_FogArea>> landToShow;
-// The view goes there, and back to his work: a touch that was on its way there doesn't keep him, wherever it led. Who
-// goes on there, or opens something, stays.
+// The view goes there, and back to his work, also behind a panel: a touch that was on its way there doesn't keep him.
+// Who goes on there stays, and so does who was led on: fog that he touches shows him what it lacks.
 Routine LookAt(Ref<Component_FogArea> land) {
     constexpr float lookTime = 3, onItsWay = 1.5f;
-    const WorldPoint from = CameraManager::Position();
-    CameraManager::Instance().SwoopTo(land->Position2D());
+    const WorldPoint from = CameraManager::Position(), there = land->Position2D();
+    CameraManager::Instance().SwoopTo(there);
     Popups::LeaveSeen(lookTime);
     co_await Seconds{lookTime};
-    const bool isBusyThere = Quiet::SinceTouch() < lookTime - onItsWay || UIManager::HasUI() ||
-                             Popups::IsQuestionOpen() || UI_TutorManager::IsTutoring();
-    if (isBusyThere) co_return;
+    const bool isLedOn = !(CameraManager::Instance().SentTo() == there) || UI_TutorManager::IsTutoring();
+    if (isLedOn || Quiet::SinceTouch() < lookTime - onItsWay || Popups::IsQuestionOpen()) co_return;
     CameraManager::Instance().SwoopTo(from, [] { // what was brought meanwhile came down there
         const Ref<AirBalloon> balloon = AirBalloon::Current();
         if (balloon && !GuiManager::IsSeen(balloon->Thing().Position2D())) balloon->ComeIntoView();

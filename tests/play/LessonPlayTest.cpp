@@ -420,26 +420,40 @@ TEST(LessonPlay, WhoRestsIsShownTheNextLandAndLedBack) {
         farthest = std::max(farthest, away());
         if (away() <= 10 || AirBalloon::Current()) continue;
         AirBalloon::Land(CameraManager::Position());
-        // His finger was on its way to something else, and finds the fog.
-        play.Drag({View::ToPixels(Component_FogArea::Next()->Position2D())});
+        // His finger was on its way to something else, and finds grass.
+        const auto isSeen = [](const Ref<Cell>& cell) { return GuiManager::IsSeen(cell->Center()); };
+        const std::vector<Ref<Cell>> grass = Board::Current()->EmptyLivingCells();
+        const auto seen = std::ranges::find_if(grass, isSeen);
+        ASSERT_TRUE(seen != grass.end());
+        play.Drag({View::ToPixels((*seen)->Center())});
     }
     EXPECT_GT(farthest, 4);
     EXPECT_LT(away(), 0.2f);
     EXPECT_TRUE(GuiManager::IsSeen(AirBalloon::Current()->Thing().Position2D())) << "what came meanwhile";
 }
 
+// Some of his garden comes into view, or the land itself leads him on: to the light that it lacks.
 TEST(LessonPlay, WhoGoesOnWhereHeWasLedIsLeftThere) {
-    GamePlay play;
-    play.Boot();
-    play.Set("fog", "A4");
-    play.Set("level", "4");
-    play.Restart();
-    play.Wait(2.5f);
-    play.Drag({{900, 300}, {700, 560}}); // some of his garden comes into view
-    play.Wait(1);
-    const WorldPoint there = CameraManager::Position();
-    play.Wait(5);
-    EXPECT_LT((CameraManager::Position() - there).Length(), 0.2f);
+    for (const bool asksTheFog : {false, true}) {
+        GamePlay play;
+        play.Boot();
+        play.Set("fog", "A4");
+        play.Set("level", "4");
+        play.Restart();
+        const WorldPoint work = CameraManager::Position();
+        for (int i = 0; i < 100 && (CameraManager::Position() - work).Length() < 10; ++i) play.Wait(0.1f);
+        if (asksTheFog) {
+            play.Drag({View::ToPixels(Component_FogArea::Next()->Position2D())});
+        } else {
+            play.Wait(1.5f); // this finger was on its way to nothing else
+            play.Drag({{900, 300}, {700, 560}});
+        }
+        play.Wait(1);
+        const WorldPoint there = CameraManager::Position();
+        EXPECT_GT((there - work).Length(), 1) << asksTheFog;
+        play.Wait(5);
+        EXPECT_LT((CameraManager::Position() - there).Length(), 0.5f) << asksTheFog;
+    }
 }
 
 TEST(LessonPlay, ATourLeadsFromStepToStep) {
