@@ -318,8 +318,11 @@ void UISubPanel_ZooPackContainer::OnBtnAddPackCountClicked() {
 
 namespace {
 bool IsFingerOverPack() {
+    const PixelPoint finger = InputManager::MouseFingerPosition();
     const Ref<Widget> place = FlyTargets::Find(*open ? Strip : UISubPanel_ZooPackContainer::ButtonName);
-    return place && Contains(*place, Screen::ToUI(InputManager::MouseFingerPosition()));
+    if (!place || !Contains(*place, Screen::ToUI(finger))) return false;
+    const auto* button = dynamic_cast<const TouchArea*>(place.Get());
+    return !button || button->Feels(finger); // above and below its number lies the land
 }
 // It stays on the land, and the player hears why.
 void TellWhenFull(DrawnObject& animal) {

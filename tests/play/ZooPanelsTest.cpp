@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
@@ -109,7 +110,8 @@ TEST_F(ZooPanels, AnAnimalIsTakenToTheHouse) {
     const PixelPoint from = View::ToPixels(DrawnObject::GetDefObject("CR_E2").front()->Position2D());
     const PixelPoint house = WidgetRoot::Find("btn_Zoo_Package")->centre;
     const Bounds button = WidgetRoot::Find("btn_Zoo_Package")->Area();
-    EXPECT_FALSE(Touches::Covers({button.Right() - 4, button.Bottom() + 4})) << "below the number lies the land";
+    const PixelPoint land{button.Right() - 4, button.Bottom() + 4};
+    EXPECT_FALSE(Touches::Covers(land)) << "below the number lies the land";
     const auto move = [&](PixelPoint a, PixelPoint b) {
         for (int i = 0; i <= 12; ++i) {
             Input::Instance().TouchTo(finger, a + (b - a) * (float(i) / 12));
@@ -119,7 +121,9 @@ TEST_F(ZooPanels, AnAnimalIsTakenToTheHouse) {
     move(from, from + Vec2{90, 30});
     play.Wait(0.6f);
     EXPECT_EQ(play.Says(words), "Let it rest in here");
-    move(from + Vec2{90, 30}, house);
+    move(from + Vec2{90, 30}, land);
+    EXPECT_FALSE(MasterObjectMover::IsOverBasket(*MasterObjectMover::Instance().ActiveObject()));
+    move(land, house);
     Input::Instance().TouchEnd(finger);
     play.Wait(1);
     EXPECT_EQ(ZooSystem::PackItemCount(), 1);
