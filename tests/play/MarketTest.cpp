@@ -14,6 +14,7 @@
 #include "purchases/market/MarketDraws.h"
 #include "purchases/market/MarketManager.h"
 #include "purchases/market/UIPanel_Market.h"
+#include "ui/GuideGate.h"
 #include "ui/Parts.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
@@ -265,6 +266,10 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     play.Set("fog", "D4");
     play.Wait(1);
     EXPECT_TRUE(isSold("Z_SK_PR_Free"));
+    GuideGate::Lesson.Replace([] { return "ZooLevel4"; });
+    EXPECT_TRUE(It().Buy(Find("BOX_B2"), {})) << "a present";
+    EXPECT_FALSE(It().Buy(Find("BOX_A1"), {})) << "the goods have closed up, and he has tapped twice";
+    GuideGate::Lesson.Replace([] { return ""; });
     for (const auto& [animal, crate] : {std::pair("CR_B1", "BOX_A2"), std::pair("CR_J1", "BOX_B3")}) {
         EXPECT_FALSE(isSold(crate)) << "he knows nobody yet who would come in it alone";
         play.Set(animal, "31,47");
@@ -274,7 +279,7 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     const int boxes = Count("BOX_A2");
     EXPECT_TRUE(It().Buy(Find("BOX_A2"), {}));
     EXPECT_EQ(Count("BOX_A2"), boxes + 1);
-    EXPECT_FALSE(It().Buy(Find("Z_SK_PR_Free"), {})) << "the goods close up, and he has tapped twice";
+    EXPECT_TRUE(It().Buy(Find("Z_SK_PR_Free"), {})) << "he has two thumbs";
     // Who lacks coins finds them there, too.
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 0);
     play.Wait(1);

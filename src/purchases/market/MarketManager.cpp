@@ -225,9 +225,14 @@ bool MarketManager::IsPresent(const MarketProduct& product) {
 }
 bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const double now = Clock::Elapsed();
-    // Also when the goods have closed up meanwhile, and another lies under the finger.
-    if (now - lastSale < TwoTaps || !product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere())
+    // Where what he has just bought has gone, the goods have closed up, and another lies under his finger.
+    const auto isOnceMore = [&] {
+        return product == lastSold || !Contains(products, lastSold) || !IsSoldHere(*lastSold);
+    };
+    if (!product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere() ||
+        (now - lastSale < TwoTaps && isOnceMore()))
         return false;
+    lastSold = product;
     lastSale = now;
     if (product->IsForFilm()) {
         // It is his when he has seen the film, whatever is sold by then.

@@ -66,5 +66,6 @@ private:
     bool isFilled = false;                   // in this run, perhaps with nothing
     std::map<TabType, std::string> families; // of the events whose goods are sold
     Season season = Season::NONE;            // whose seeds are sold
-    double lastSale = -1;                    // by the run's clock
+    Product lastSold;
+    double lastSale = -1; // by the run's clock
 };
