@@ -68,19 +68,29 @@ void Drops::SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, Worl
 
 bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex) {
     const MetaCell& house = npc.GetMetaCell();
-    std::vector<MetaCell> places;
-    for (const Ref<Cell>& cell :
-         Board::Current()->GetCellWithinMinIndexAndMaxIndex(house.X(), house.Y(), minIndex, maxIndex)) {
-        const MetaCell place(cell->XIndex(), cell->YIndex(), food.Definition()->WidthInTiles,
-                             food.Definition()->HeightInTiles);
-        if (place && place.CanBeOccupiedBy(food)) places.push_back(place);
-    }
+    const auto getPlaces = [&](int from, int to) {
+        std::vector<MetaCell> places;
+        for (const Ref<Cell>& cell :
+             Board::Current()->GetCellWithinMinIndexAndMaxIndex(house.X(), house.Y(), from, to)) {
+            const MetaCell place(cell->XIndex(), cell->YIndex(), food.Definition()->WidthInTiles,
+                                 food.Definition()->HeightInTiles);
+            if (place && place.CanBeOccupiedBy(food)) places.push_back(place);
+        }
+        return places;
+    };
     const auto isHidden = [](const MetaCell& place) {
         return !GuiManager::IsSeen(place.Center()) ||
                InputManager::GetObjectUnderScreenPoint(View::ToPixels(place.Center())); // a house stands before it
     };
+    std::vector<MetaCell> places = getPlaces(minIndex, maxIndex);
     // Who taps his house looks there: where none of them is in sight, the dish goes right beside it.
-    if (GuiManager::IsSeen(npc.Position2D()) || !std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);
+    if (GuiManager::IsWorldPositionInScreen(npc.Position2D()) || !std::ranges::all_of(places, isHidden)) {
+        std::erase_if(places, isHidden);
+        if (places.empty()) {
+            places = getPlaces(0, minIndex);
+            std::erase_if(places, isHidden);
+        }
+    }
     // One of those next to him: further away nobody would look for what he asked for.
     const auto away = [&](const MetaCell& place) {
         return std::max(std::abs(place.X() - house.X()), std::abs(place.Y() - house.Y()));

@@ -332,11 +332,13 @@ TEST_F(Customers, ShowWhereTheFirstDishIsCollected) {
 TEST_F(Customers, PutTheDishWhereThePlayerSeesIt) {
     const DrawnObject& house = NPCObject::TryGetNPC("NPC_A")->Thing();
     play.Set("zoom", "50");
-    CameraManager::SetPosition(house.Position2D());
-    play.Wait(0.1f);
-    for (int i = 0; i < 8; ++i) {
-        const Ref<DrawnObject> dish = DrawnObject::TryDrop_CheckFreeCells("RC_A", house);
-        EXPECT_TRUE(GuiManager::IsWorldPositionInScreen(dish->TargetMetaCell().Center())) << i;
+    for (const float aside : {0, -7}) { // there he stands at the right edge
+        CameraManager::SetPosition(house.Position2D() + Vec2{aside, 0});
+        play.Wait(0.1f);
+        for (int i = 0; i < 8; ++i) {
+            const Ref<DrawnObject> dish = DrawnObject::TryDrop_CheckFreeCells("RC_A", house);
+            EXPECT_TRUE(GuiManager::IsWorldPositionInScreen(dish->TargetMetaCell().Center())) << aside << " " << i;
+        }
     }
 }
 
