@@ -267,6 +267,20 @@ TEST(Balloon, WaitsForThePanelThatPresentsIt) {
     EXPECT_TRUE(AirBalloonManager::AnyWaits());
 }
 
+// It hangs in the corner, and is presented as soon as his finger rests. But he taps the one that floats there already.
+TEST(Balloon, IsNotPresentedOnceAllOfItIsUnpacked) {
+    GamePlay play;
+    play.Boot();
+    Rewards::Owe({Gift, 1, RewardTargetType::Garden});
+    play.Wait(5);
+    play.TapCell(26, 5);
+    UIPanel_Tip_AirBalloon::Open({{Gift, 2, RewardTargetType::Garden}});
+    TapBalloon();
+    play.Wait(3);
+    EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(3, 0));
+    EXPECT_EQ(play.Value("panels"), "[]");
+}
+
 // Wherever it was bought: it waits in the garden's balloon, or lies there at once.
 TEST(Balloon, BringsWhatWasBoughtAndHeIsToldOnce) {
     struct Case {

@@ -111,12 +111,16 @@ void Courier::Update() {
             GoTo(place, CornerScale());
             corner = place;
         }
-    if (hasLeft || coming > 0 || UIManager::HasUI()) return;
+    if (hasLeft || UIManager::HasUI()) return;
+    // A tap on the balloon that floats here already lets out all that is owed, also what hangs in this one.
+    const bool isUnpacked = BringSceneRewards::Instance().GetRewardsByTarget(area).empty();
+    if (coming > 0 && !isUnpacked) return;
     // It is to be seen before it goes, but not for the price of never going.
     constexpr float patience = 4;
-    if ((rest -= Time::Step) > (Popups::Waits("things brought") ? -patience : 0)) return;
+    if ((rest -= Time::Step) > (Popups::Waits("things brought") ? -patience : 0) && !isUnpacked) return;
     hasLeft = true;
     if (!AirBalloonManager::AnyWaits()) UIPanel_Tip_AirBalloon::Forget();
+    if (isUnpacked) return Scene::Instance().Destroy(GetObject());
     corner.reset(); // a panel that opens now doesn't call it back
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
