@@ -23,6 +23,7 @@
 #include "quests/QuestFinder.h"
 #include "ui/GiveReward.h"
 #include "ui/GuiManager.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -279,6 +280,24 @@ TEST(Balloon, IsNotPresentedOnceAllOfItIsUnpacked) {
     play.Wait(3);
     EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(3, 0));
     EXPECT_EQ(play.Value("panels"), "[]");
+}
+
+// He was greeted by enough else: the first one has left without a word, whose turn comes only much later.
+TEST(Balloon, IsPresentedAfterOneThatHadToLeave) {
+    GamePlay play;
+    play.Boot();
+    for (int i = 0; i < 3; ++i) Popups::Ask("notices", [] { return bool(UIManager::OpenUIPanel("UIPanel_Settings")); });
+    UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}});
+    for (int i = 0; i < 3; ++i) {
+        play.Wait(3);
+        EXPECT_EQ(play.Value("panels"), "[\"UIPanel_Settings\"]");
+        play.Press(Input::Key::Back);
+    }
+    play.Wait(8);
+    ASSERT_TRUE(AirBalloon::Current());
+    UIPanel_Tip_AirBalloon::Open({{Gift, 2, RewardTargetType::Garden}});
+    play.Wait(2);
+    EXPECT_EQ(play.Value("panels"), "[\"UIPanel_Tip_AirBalloon\"]");
 }
 
 // Wherever it was bought: it waits in the garden's balloon, or lies there at once.

@@ -19,11 +19,12 @@ void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Re
 }
 void UIPanel_Tip_AirBalloon::Tell(const Rewards::Granted& sent, bool isAwaited) {
     if (sent.owed.empty()) return;
+    const bool isFirst = prizes->empty(); // a call for some that have left may still wait, for a minute
     for (const auto* list : {&sent.owed, &sent.arrived})
         for (const RewardItem& item : *list) UIGlobal::AddTo(*prizes, item);
     if (isAwaited)
         Show();
-    else if (!Popups::Waits("things brought"))
+    else if (isFirst)
         Popups::Ask("things brought", Show);
 }
 bool UIPanel_Tip_AirBalloon::Show() {
