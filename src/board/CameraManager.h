@@ -51,6 +51,8 @@ public:
     void SwoopTo(WorldPoint to, const Margins& covered);
     void SwoopTo(WorldPoint to) { SwoopTo(to, Margins{}); }
     void SwoopTo(WorldPoint to, std::function<void()> onComplete, float speed = SwoopSpeed);
+    // There at the end of this frame, without a way. A glide, or a swipe of the finger, is over.
+    void CenterAt(WorldPoint to, std::function<void()> onComplete = {});
     WorldPoint SentTo() const { return focusPoint; } // last, wherever the finger has moved it since
     void SetFollowTarget(DrawnObject& object, bool useGlide);
     void ClearFollowTarget();
@@ -66,7 +68,6 @@ public:
     // ---- Nothing uses these yet
 
     // There in the next frame, without a way.
-    void CenterAt(WorldPoint to, std::function<void()> onComplete = {});
     void CenterOn(DrawnObject& object);
     // It moves from side to side only: at its height, or along the middle of an outline in the world. Without the lock
     // the outline draws it back to its middle from beyond its bounds. Both are over in the next area.

@@ -1,6 +1,7 @@
 #include "objects/Homecoming.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
@@ -25,15 +26,16 @@ void Arrive() {
     Popups::Greet();
 }
 // The view goes there behind the loading picture, or in the first frames if there is none: later it would glide away
-// from under his finger.
+// from under his finger. No swipe or glide goes on in which he left.
 void Built(const BuildObject::Built& built) {
     constexpr double unseen = 0.1;
     Popups::LeaveSeen(LookTime);
     const bool isArriving = LoadingScreen::IsSeen() || Time::UnscaledNow() < *backAt + unseen;
-    const bool isBusy = UIManager::HasUI() || GuideGate::IsTutoring(); // he left in the middle of it
+    const bool isBusy = // he left in the middle of it; what he held is about to fall
+        UIManager::HasUI() || GuideGate::IsTutoring() || MasterObjectMover::IsDraggingObject();
     if (!isArriving || isBusy || float(built.site.Delay) <= *longest) return;
     *longest = float(built.site.Delay);
-    CameraManager::SetPosition(built.made.Position2D());
+    CameraManager::Instance().CenterAt(built.made.Position2D());
 }
 } // namespace
 

@@ -1,3 +1,4 @@
+#include "board/CameraManager.h"
 #include "engine/Screen.h"
 #include "game/GameLoop.h"
 #include "objects/Worker.h"
@@ -51,7 +52,7 @@ TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
 }
 
 // It is there when the land appears: later the view would slide away from under his finger. Mostly the game was only in
-// the background, and nothing is loaded.
+// the background, and nothing is loaded; the swipe with which he left it doesn't go on.
 TEST(Greeting, ShowsWhatWasFinishedMeanwhileBeforeAnythingCanBeTouched) {
     for (const bool wasClosed : {true, false}) {
         GamePlay play;
@@ -68,12 +69,18 @@ TEST(Greeting, ShowsWhatWasFinishedMeanwhileBeforeAnythingCanBeTouched) {
         if (wasClosed) {
             play.StayAway(1);
         } else {
+            play.MoveFinger(1, {900, 200}, 0);
+            play.MoveFinger(1, {900, 500}, 0.1f);
+            ASSERT_TRUE(CameraManager::Instance().CameraBeingDragged());
             GameLoop::OnApplicationPause(true);
             play.Sleep(3600);
             GameLoop::OnApplicationPause(false);
+            Input::Instance().LetGo();
         }
-        play.Frames(1);
-        EXPECT_LT((ThingOn(26, 5).Position2D() - View::Instance().centre).Length(), 0.5f) << wasClosed;
+        for (int i = 0; i < 2; ++i, play.Wait(1)) {
+            play.Frames(1);
+            EXPECT_LT((ThingOn(26, 5).Position2D() - View::Instance().centre).Length(), 0.5f) << wasClosed;
+        }
     }
 }
 
