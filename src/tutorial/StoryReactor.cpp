@@ -14,6 +14,7 @@
 #include "engine/Quiet.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
+#include "engine/Time.h"
 #include "events/EventNpcHelper.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
@@ -267,16 +268,18 @@ void PointAtFind(ObstacleObject& cleared) {
 // ---- The player reaches a level
 
 PerLevel<Ref<Component_FogArea>> landToShow;
-// The view goes there, and back to his work, also behind a panel: a touch that was on its way there doesn't keep him.
-// Who goes on there stays, and so does who was led on: fog that he touches shows him what it lacks.
+// The view goes there, and back to his work, behind a panel as soon as he opens one: a touch that was on its way there
+// doesn't keep him. Who goes on there stays, and so does who was led on: fog that he touches shows him what it lacks.
 Routine LookAt(Ref<Component_FogArea> land) {
     constexpr float lookTime = 3, onItsWay = 1.5f;
     const WorldPoint from = CameraManager::Position(), there = land->Position2D();
     CameraManager::Instance().SwoopTo(there);
     Popups::LeaveSeen(lookTime);
-    co_await Seconds{lookTime};
+    const double until = Time::Now() + lookTime;
+    co_await Until{[until] { return Time::Now() >= until || UIManager::HasUI(); }};
     const bool isLedOn = !(CameraManager::Instance().SentTo() == there) || UI_TutorManager::IsTutoring();
-    if (isLedOn || Quiet::SinceTouch() < lookTime - onItsWay || Popups::IsQuestionOpen()) co_return;
+    const bool goesOn = Quiet::SinceTouch() < lookTime - onItsWay && !UIManager::HasUI();
+    if (isLedOn || goesOn || Popups::IsQuestionOpen()) co_return;
     CameraManager::Instance().SwoopTo(from, [] { // what was brought meanwhile came down there
         const Ref<AirBalloon> balloon = AirBalloon::Current();
         if (balloon && !GuiManager::IsSeen(balloon->Thing().Position2D())) balloon->ComeIntoView();

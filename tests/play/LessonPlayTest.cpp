@@ -407,29 +407,37 @@ TEST(LessonPlay, AnArrowHangsOverTheFogUntilItIsTouched) {
 }
 
 TEST(LessonPlay, WhoRestsIsShownTheNextLandAndLedBack) {
-    GamePlay play;
-    play.Boot();
-    play.Set("fog", "A4");
-    play.Set("level", "4"); // both new levels want to show it
-    play.Restart();
-    const WorldPoint work = CameraManager::Position();
-    const auto away = [&] { return (CameraManager::Position() - work).Length(); };
-    float farthest = 0;
-    for (int i = 0; i < 150; ++i) {
-        play.Wait(0.1f);
-        farthest = std::max(farthest, away());
-        if (away() <= 10 || AirBalloon::Current()) continue;
-        AirBalloon::Land(CameraManager::Position());
-        // His finger was on its way to something else, and finds grass.
-        const auto isSeen = [](const Ref<Cell>& cell) { return GuiManager::IsSeen(cell->Center()); };
-        const std::vector<Ref<Cell>> grass = Board::Current()->EmptyLivingCells();
-        const auto seen = std::ranges::find_if(grass, isSeen);
-        ASSERT_TRUE(seen != grass.end());
-        play.Drag({View::ToPixels((*seen)->Center())});
+    for (const bool opensWindow : {false, true}) {
+        GamePlay play;
+        play.Boot();
+        play.Set("fog", "A4");
+        play.Set("level", "4"); // both new levels want to show it
+        play.Restart();
+        const WorldPoint work = CameraManager::Position();
+        const auto away = [&] { return (CameraManager::Position() - work).Length(); };
+        float farthest = 0;
+        for (int i = 0; i < 150; ++i) {
+            play.Wait(0.1f);
+            farthest = std::max(farthest, away());
+            if (away() <= 10 || AirBalloon::Current()) continue;
+            AirBalloon::Land(CameraManager::Position());
+            if (opensWindow) { // and has closed it before the view would have gone
+                UIManager::OpenUIPanel("UIPanel_Market");
+                play.Wait(1.5f);
+                play.Press(Input::Key::Back);
+                continue;
+            }
+            // His finger was on its way to something else, and finds grass.
+            const auto isSeen = [](const Ref<Cell>& cell) { return GuiManager::IsSeen(cell->Center()); };
+            const std::vector<Ref<Cell>> grass = Board::Current()->EmptyLivingCells();
+            const auto seen = std::ranges::find_if(grass, isSeen);
+            ASSERT_TRUE(seen != grass.end());
+            play.Drag({View::ToPixels((*seen)->Center())});
+        }
+        EXPECT_GT(farthest, 4) << opensWindow;
+        EXPECT_LT(away(), 0.2f) << opensWindow;
+        EXPECT_TRUE(GuiManager::IsSeen(AirBalloon::Current()->Thing().Position2D())) << "what came meanwhile";
     }
-    EXPECT_GT(farthest, 4);
-    EXPECT_LT(away(), 0.2f);
-    EXPECT_TRUE(GuiManager::IsSeen(AirBalloon::Current()->Thing().Position2D())) << "what came meanwhile";
 }
 
 // Some of his garden comes into view, or the land itself leads him on: to the light that it lacks.
