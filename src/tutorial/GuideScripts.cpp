@@ -7,7 +7,6 @@
 #include "board/MasterObjectMover.h"
 #include "bubbles/Component_ShowNpcOrder.h"
 #include "bubbles/WorldBubble.h"
-#include "definitions/GameActionHandler.h"
 #include "definitions/LevelData.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
@@ -412,17 +411,6 @@ private:
     FogGroupID group;
 };
 
-// The chest that the market gave him leads on to the land that it helps to open.
-void ShowLandAfterFreeChest() {
-    static const PerRun<bool> wasLed;
-    UI_TutorManager::followUps.Enter("Market", [] { *wasLed = true; });
-    GameActionHandler::OnAction->Connect([](const GameAction& action) {
-        if (action.type != GameActionTypeID::OpenChest || !action.kind || action.kind->PrefabName != "CH_Free") return;
-        if (std::exchange(*wasLed, false))
-            UIManager::AddActionAfterUIandTutor([] { UI_GuideAction::AciveGuide_FogGuide(ToFogGroupID("D4")); });
-    });
-}
-
 // ---- One lesson leads to another
 
 void LeadOn(LessonStep step) {
@@ -492,5 +480,4 @@ void UI_GuideAction::Install() {
         LessonStep::Add(name, [](LessonStep) {});
     LessonStep::Add("Guide_NpcEvent_0", [](LessonStep) { ShowNeighboursLand(); });
     WorkerObject::OnFree->Connect(HelperIsFree);
-    ShowLandAfterFreeChest();
 }

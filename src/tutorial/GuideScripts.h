@@ -8,7 +8,11 @@ class Component_FogArea;
 class UI_GuideAction {
 public:
     static void Install();
-    // Outside of lessons: the view goes to a part of the fog, and an arrow hangs over it until the player touches it.
+    // Outside of lessons: an arrow hangs over a part of the fog until the player touches it.
+    static void PointAtFog(Component_FogArea& area);
+
+    // ---- Nothing uses these yet
+
+    // The view goes there, too.
     static void AciveGuide_FogGuide(FogGroupID group);
-    static void PointAtFog(Component_FogArea& area); // the arrow alone
 };

@@ -298,6 +298,15 @@ void ShowNextLand() {
         return true;
     });
 }
+// The chest that the market gave him leads on to the land that it helps to open.
+void ShowLandAfterFreeChest() {
+    static const PerRun<bool> wasLed;
+    UI_TutorManager::followUps.Enter("Market", [] { *wasLed = true; });
+    GameActionHandler::OnAction->Connect([](const GameAction& action) {
+        if (action.type != GameActionTypeID::OpenChest || !action.kind || action.kind->PrefabName != "CH_Free") return;
+        if (std::exchange(*wasLed, false)) ShowNextLand();
+    });
+}
 const std::pair<int, void (*)()> OnLevel[] = {
     {3, ShowNextLand},
     {4, ShowNextLand},
@@ -461,6 +470,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", AskToInvite);
     EventNpcHelper::IsGuideToCome.Answer([] { return UI_TutorManager::GetTutorState(TutorStep::Cousin); });
     UI_TutorManager::followUps.Enter("Cousin", EventNpcHelper::ShowEventNpcCellLand);
+    ShowLandAfterFreeChest();
     UI_TutorManager::needs.Enter("Cousin", [] { return Game::InAHomeArea() && EventNpcHelper::IsPlayCousinGuide(); });
     UI_TutorManager::needs.Enter("Cousin1", [] {
         return IsStillNews(TutorStep::Cousin1, !EventNpcHelper::HasNpcEventData()) &&

@@ -320,6 +320,16 @@ TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
     ASSERT_EQ(given.size(), 1u);
     const Ref<Component_ArrowTip> arrow = given.front()->Part<Component_ArrowTip>();
     EXPECT_TRUE(arrow && arrow->IsShown());
+
+    // What was in it is his before he is led on to the next land.
+    given.front()->Tapped();
+    play.Wait(1);
+    play.Tap("UIPanel_OpenChest/btn_Buy");
+    const WorldPoint work = CameraManager::Position();
+    play.Wait(3.5f);
+    EXPECT_EQ(CameraManager::Position(), work);
+    play.Wait(3);
+    EXPECT_GT((CameraManager::Position() - work).Length(), 4);
 }
 
 // A finger that slips doesn't carry away what is lit in a list, and new ones don't push it out; also after the screen
