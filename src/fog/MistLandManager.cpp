@@ -103,7 +103,7 @@ void MistLandManager::Income(int dew, float seconds) {
     const bool isNew = land->UID == 2 || land->UID == 3;
     if (!isNew || before >= land->MistMana || count < land->MistMana || !*patch) return;
     Tweens::After(**patch, seconds, [] {
-        Popups::Ask("things out of sight", [] {
+        Popups::Ask("islets", [] {
             if (!*patch || !CanUnlock()) return false; // he was quicker
             constexpr float near = 4.8f;
             Tweens::New(**patch).Append(**patch, 1, [from = CameraManager::Zoom()](Component_MistPatch&, float t) {

@@ -202,6 +202,7 @@ void DefinePopups() {
         {.name = "things out of sight", .leadsAway = true},       // that he was given
         {"films"},                                                // that were asked for when there was none
         {.name = "next land", .leadsAway = true, .atHome = true}, // that can be opened
+        {.name = "islets", .leadsAway = true, .atHome = true},    // that can be freed
         {"events"},
         {.name = "pass tasks", .atHome = true, .apart = 120}, // that are done
         {.name = "passes", .hasPrice = true, .atHome = true},

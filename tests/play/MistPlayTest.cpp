@@ -73,4 +73,21 @@ TEST(MistPlay, DewOpensOneLandAfterTheOther) {
     EXPECT_TRUE(DrawnObject::GetDefObject("Mist_Balloon").empty());
     EXPECT_EQ(GameRun::Current().errors.Count(), 0);
 }
+
+// Not under his finger, nor lost because he travels before it comes.
+TEST(MistPlay, AnIsletIsOfferedWhenThePlayerRestsAtHome) {
+    GamePlay play;
+    play.Boot();
+    play.Set("dew", "10");
+    ASSERT_TRUE(MistLandManager::UnlockOne());
+    play.Drag({{640, 300}});
+    play.Set("dew", "20");
+    play.Wait(1);
+    EXPECT_FALSE(WidgetRoot::Find("WorldUI_ClearMistFog"));
+    play.Set("area", "Level_Zoo");
+    play.Wait(10);
+    play.Set("area", "Level_Home");
+    play.Wait(10);
+    EXPECT_TRUE(WidgetRoot::Find("WorldUI_ClearMistFog"));
+}
 } // namespace
