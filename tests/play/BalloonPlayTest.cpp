@@ -269,35 +269,44 @@ TEST(Balloon, WaitsForThePanelThatPresentsIt) {
 }
 
 // It hangs in the corner, and is presented as soon as his finger rests. But he taps the one that floats there already.
-TEST(Balloon, IsNotPresentedOnceAllOfItIsUnpacked) {
+TEST(Balloon, IsNotPresentedOnceItIsUnpacked) {
     GamePlay play;
     play.Boot();
-    Rewards::Owe({Gift, 1, RewardTargetType::Garden});
-    play.Wait(5);
-    play.TapCell(26, 5);
-    UIPanel_Tip_AirBalloon::Open({{Gift, 2, RewardTargetType::Garden}});
-    TapBalloon();
-    play.Wait(3);
-    EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(3, 0));
-    EXPECT_EQ(play.Value("panels"), "[]");
+    std::vector<RewardItem> gifts{{Gift, 2, RewardTargetType::Garden}};
+    for (const char* panels : {"[]", "[\"UIPanel_Tip_AirBalloon\"]"}) {
+        Rewards::Owe({Gift, 1, RewardTargetType::Garden});
+        play.Wait(5);
+        play.TapCell(26, 5);
+        UIPanel_Tip_AirBalloon::Open(gifts);
+        TapBalloon();
+        play.Wait(3);
+        EXPECT_EQ(Owed(Gift), 0);
+        EXPECT_EQ(play.Value("panels"), panels);
+        gifts.insert(gifts.begin(), {"Z_PR_A1", 1, RewardTargetType::Zoo});
+    }
+    EXPECT_EQ(play.Says("UIPanel_Tip_AirBalloon/item/label_Name"), "x1") << "only what is for the zoo";
+    EXPECT_EQ(OnBoard(Gift), 6);
 }
 
-// He was greeted by enough else: the first one has left without a word, whose turn comes only much later.
-TEST(Balloon, IsPresentedAfterOneThatHadToLeave) {
-    GamePlay play;
-    play.Boot();
-    for (int i = 0; i < 3; ++i) Popups::Ask("notices", [] { return bool(UIManager::OpenUIPanel("UIPanel_Settings")); });
-    UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}});
-    for (int i = 0; i < 3; ++i) {
-        play.Wait(3);
-        EXPECT_EQ(play.Value("panels"), "[\"UIPanel_Settings\"]");
-        play.Press(Input::Key::Back);
+// He was greeted by enough else: the turn of the first one comes only much later, and it leaves without a word.
+TEST(Balloon, IsPresentedThoughAnotherHasToWait) {
+    for (const bool hasLeft : {true, false}) {
+        GamePlay play;
+        play.Boot();
+        for (int i = 0; i < 3; ++i)
+            Popups::Ask("notices", [] { return bool(UIManager::OpenUIPanel("UIPanel_Settings")); });
+        UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}});
+        for (int i = 0; i < 3; ++i) {
+            play.Wait(3);
+            EXPECT_EQ(play.Value("panels"), "[\"UIPanel_Settings\"]");
+            play.Press(Input::Key::Back);
+        }
+        play.Wait(hasLeft ? 8 : 1);
+        ASSERT_EQ(bool(AirBalloon::Current()), hasLeft);
+        UIPanel_Tip_AirBalloon::Open({{Gift, 2, RewardTargetType::Garden}});
+        play.Wait(2);
+        EXPECT_EQ(play.Value("panels"), "[\"UIPanel_Tip_AirBalloon\"]") << hasLeft;
     }
-    play.Wait(8);
-    ASSERT_TRUE(AirBalloon::Current());
-    UIPanel_Tip_AirBalloon::Open({{Gift, 2, RewardTargetType::Garden}});
-    play.Wait(2);
-    EXPECT_EQ(play.Value("panels"), "[\"UIPanel_Tip_AirBalloon\"]");
 }
 
 // Wherever it was bought: it waits in the garden's balloon, or lies there at once.

@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "fog/balloons/BalloonView.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/EnumNames.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
@@ -131,6 +132,7 @@ bool AirBalloon::DealCustomLoot() {
             // Both in one breath: what is saved has it either here or there.
             const Ref<DrawnObject> made = DrawnObject::Create(item.PrefabName);
             BringSceneRewards::Instance().RemoveItem(item.PrefabName, area);
+            UIPanel_Tip_AirBalloon::Unpack(item.PrefabName);
             Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, Thing().Position2D(), 1, &made->Root());
             Drops::PositionTapSpawn(*made, Thing());
             Arrivals::LookFor(*made);

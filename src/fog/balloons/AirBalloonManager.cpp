@@ -17,7 +17,6 @@
 #include "motion/Tween.h"
 #include "objects/Component_ArrowTip.h"
 #include "ui/AudioManager.h"
-#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -58,6 +57,7 @@ public:
 
 private:
     void Refresh() { Set(BringSceneRewards::Instance().GetRewardsByTarget(area)); }
+    void Shrink();
     void Descend();
     void LeaveForOthers();
     // Along a curve, to a place that is asked for in each frame.
@@ -111,17 +111,16 @@ void Courier::Update() {
             GoTo(place, CornerScale());
             corner = place;
         }
-    if (hasLeft || UIManager::HasUI()) return;
+    if (hasLeft || coming > 0 || UIManager::HasUI()) return;
     // A tap on the balloon that floats here already lets out all that is owed, also what hangs in this one.
     const bool isUnpacked = BringSceneRewards::Instance().GetRewardsByTarget(area).empty();
-    if (coming > 0 && !isUnpacked) return;
     // It is to be seen before it goes, but not for the price of never going.
     constexpr float patience = 4;
-    if ((rest -= Time::Step) > (Popups::Waits("things brought") ? -patience : 0) && !isUnpacked) return;
+    if ((rest -= Time::Step) > (UIPanel_Tip_AirBalloon::IsAwaited() ? -patience : 0) && !isUnpacked) return;
     hasLeft = true;
     if (!AirBalloonManager::AnyWaits()) UIPanel_Tip_AirBalloon::Forget();
-    if (isUnpacked) return Scene::Instance().Destroy(GetObject());
     corner.reset(); // a panel that opens now doesn't call it back
+    if (isUnpacked) return Shrink();
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
     if (area == Rewards::CurrentArea() && AirBalloonManager::MayDeliver(area))
@@ -148,6 +147,13 @@ void Courier::Fly(float seconds, Vec2 over, float scale, Ease ease, std::functio
             Scene::Instance().Destroy(GetObject());
             atEnd();
         });
+}
+// There is nothing to bring any more.
+void Courier::Shrink() {
+    Tweens::Instance().KillOf(GetObject());
+    Tweens::New(*this).Unscaled().Append(GetObject(), 0.25f, ScaleTo({})).OnEnd([this] {
+        Scene::Instance().Destroy(GetObject());
+    });
 }
 // Into the one that floats here already, which comes if it can't be seen; else it becomes the one itself.
 void Courier::Descend() {

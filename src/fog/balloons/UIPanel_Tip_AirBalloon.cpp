@@ -19,13 +19,18 @@ void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Re
 }
 void UIPanel_Tip_AirBalloon::Tell(const Rewards::Granted& sent, bool isAwaited) {
     if (sent.owed.empty()) return;
-    const bool isFirst = prizes->empty(); // a call for some that have left may still wait, for a minute
     for (const auto* list : {&sent.owed, &sent.arrived})
         for (const RewardItem& item : *list) UIGlobal::AddTo(*prizes, item);
     if (isAwaited)
         Show();
-    else if (isFirst)
+    else // also if a call for others waits: after many greetings that takes a minute
         Popups::Ask("things brought", Show);
+}
+void UIPanel_Tip_AirBalloon::Unpack(const std::string& thing) {
+    std::erase_if(*prizes, [&](RewardItem& prize) {
+        return prize.PrefabName == thing && prize.Target == Rewards::CurrentArea() && --prize.Num < 1;
+    });
+    if (prizes->empty()) Forget();
 }
 bool UIPanel_Tip_AirBalloon::Show() {
     // What came while others were presented has left with them.

@@ -18,6 +18,8 @@ public:
         if (!prizes->empty()) *about = term;
     }
     static bool IsAwaited() { return !prizes->empty(); }
+    // He has got one of them before he was told: that one isn't presented any more.
+    static void Unpack(const std::string& thing);
     // They have left before he had time to look.
     static void Forget() {
         prizes->clear();
