@@ -158,8 +158,7 @@ TEST(HomeMap, TheStarsOfATreasureLeaveTheFingerToWhatStandsBehindIt) {
     play.Set("CH3_TR", "26,5");
     play.Set("PR_C3", "27,5");
     play.Wait(1);
-    const Ref<DrawnObject> chest = Board::Current()->GetCell(26, 5)->Occupant();
-    const Bounds canvas = chest->GetPicture()->WorldBounds();
+    const Bounds canvas = ThingOn(26, 5).GetPicture()->WorldBounds();
     const auto at = [&](float x, float y) { // in hundredths of its canvas
         const WorldPoint point{canvas.Left() + canvas.extents.x * x / 50, canvas.Top() - canvas.extents.y * y / 50};
         return InputManager::GetObjectUnderScreenPoint(View::ToPixels(point))->GetPrefabName();
