@@ -102,7 +102,8 @@ void Popups::Update() {
     const bool isTouched = Input::Instance().IsTouched();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
     untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
-    onBoard = UIManager::HasUI() || GuideGate::IsTutoring() ? 0 : onBoard + Time::Step;
+    const bool isCovered = UIManager::HasUI() || GuideGate::IsTutoring() || LoadingScreen::IsSeen();
+    onBoard = isCovered ? 0 : onBoard + Time::Step;
     if (untouched == 0 || playing > 0) playing += Time::Step;
     if (untouched == 0 || free > Breath) row = 0;
     if (untouched == 0 || now > arrivedAt + Arrival) isGreeting = false;

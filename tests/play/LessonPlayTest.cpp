@@ -425,6 +425,8 @@ TEST(LessonPlay, WhoRestsIsShownTheNextLandAndLedBack) {
         play.Restart();
         const WorldPoint work = CameraManager::Position();
         const auto away = [&] { return (CameraManager::Position() - work).Length(); };
+        play.Wait(2.5f);
+        EXPECT_LT(away(), 0.2f) << "he is back, and reaches for something";
         float farthest = 0;
         for (int i = 0; i < 150; ++i) {
             play.Wait(0.1f);

@@ -40,7 +40,7 @@ TEST_F(OfferPacks, ComeAtTheirLevelUntilTheyAreBought) {
     play.Wait(Soon);
     EXPECT_EQ(Shown(), "") << "he came to play";
     play.Set("peace", "0");
-    play.Wait(Soon);
+    play.Wait(3 * Soon); // the next land is shown before
     EXPECT_EQ(Shown(), "offerpack_welcome") << "shows itself";
     EXPECT_EQ(play.Says("UIPanel_GiftBag/btn_Buy"), "$0.99");
     play.Tap("UIPanel_GiftBag/btn_Close");
