@@ -18,7 +18,8 @@
 
 namespace {
 constexpr int Hour = 3600, Prices[] = {350, 700, 1050};
-constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
+constexpr double TwoTaps = 0.4;   // seconds in which a second tap means the same
+constexpr double AfterGift = 2.5; // three slow ones: nobody expects a price beside what was free
 
 constexpr struct {
     const char* energy;
@@ -54,7 +55,7 @@ bool EnergyShelf::IsCostHighest() {
     return getCost() == Prices[2];
 }
 void EnergyShelf::TryBuyEnegy(const Rewards::From& from) {
-    if (Clock::Elapsed() - Instance().lastGiven < TwoTaps) return; // by then it may cost more than he has seen
+    if (Clock::Elapsed() < Instance().sellsAgain) return; // by then it may cost more than he has seen
     if (LiveEvent::IsOverHere()) return;
     const int cost = getCost();
     if (!PrefabItem("Coins", cost).Charge(EnumEconSpendType::BUY_ENERGY)) return;
@@ -64,7 +65,7 @@ void EnergyShelf::TryBuyEnegy(const Rewards::From& from) {
     if (Here() == Kind::NpcEvent) QZAnalyticsHelper::AdjustEventTrack("event_npc_py");
 }
 void EnergyShelf::GivePack(Kind kind, EnumEconEarnType earned, const Rewards::From& from) {
-    Instance().lastGiven = Clock::Elapsed();
+    Instance().sellsAgain = Clock::Elapsed() + (earned == EnumEconEarnType::ENERGY_SHOP ? AfterGift : TwoTaps);
     Rewards::Grant({{EnergyOf(kind), Kinds[std::size_t(kind)].pack}}, earned, from);
     Commit();
     MainScreen::Refresh();

@@ -56,5 +56,5 @@ private:
 
     std::array<Counts, std::size_t(Kind::Count)> counts;
     std::int32_t filmsOfTheDay = 0; // at home
-    double lastGiven = -1;          // by Clock::Elapsed(): a pack of coins or the free one
+    double sellsAgain = 0;          // by Clock::Elapsed(), after a pack of coins or the free one
 };

@@ -241,6 +241,10 @@ TEST_F(EnergyPlay, IsReadFromOlderRecords) {
 
 TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     KnowAll();
+    for (const char* tap : {"a second ago it was free", "he taps three times"}) {
+        play.Wait(1);
+        EXPECT_EQ(Gain([] { EnergyShelf::TryBuyEnegy(); }), 0) << tap;
+    }
     for (const int price : {350, 350, 700, 700, 1050, 1050}) {
         play.Wait(1);
         const int purse = Coins();

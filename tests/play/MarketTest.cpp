@@ -268,7 +268,11 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     EXPECT_TRUE(isSold("Z_SK_PR_Free"));
     GuideGate::Lesson.Replace([] { return "ZooLevel4"; });
     EXPECT_TRUE(It().Buy(Find("BOX_B2"), {})) << "a present";
-    EXPECT_FALSE(It().Buy(Find("BOX_A1"), {})) << "the goods have closed up, and he has tapped twice";
+    for (const char* tap : {"he has tapped twice", "a second ago it was free there", "he goes on tapping"}) {
+        EXPECT_FALSE(It().Buy(Find("BOX_A1"), {})) << "the goods have closed up: " << tap;
+        play.Wait(1);
+    }
+    play.Wait(1);
     GuideGate::Lesson.Replace([] { return ""; });
     for (const auto& [animal, crate] : {std::pair("CR_B1", "BOX_A2"), std::pair("CR_J1", "BOX_B3")}) {
         EXPECT_FALSE(isSold(crate)) << "he knows nobody yet who would come in it alone";

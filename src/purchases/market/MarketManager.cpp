@@ -24,7 +24,8 @@
 namespace {
 using Type = EnumEconSpendType;
 constexpr const char* PresentKey = "market_first_crate";
-constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
+constexpr double TwoTaps = 0.4;   // seconds in which a second tap means the same
+constexpr double AfterGift = 1.5; // and in which nobody expects a price where something was free
 
 // Also what is still locked, and would be out of season as soon as it opens.
 bool IsOutOfSeason(const MarketProduct& product) {
@@ -229,11 +230,15 @@ bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const auto isOnceMore = [&] {
         return product == lastSold || !Contains(products, lastSold) || !IsSoldHere(*lastSold);
     };
-    if (!product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere() ||
-        (now - lastSale < TwoTaps && isOnceMore()))
+    const bool isGift = product->IsFree() || IsPresent(*product);
+    if (!product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere()) return false;
+    if (now - lastSale < (wasGift && !isGift ? AfterGift : TwoTaps) && isOnceMore()) {
+        if (wasGift) lastSale = now; // as long as he goes on tapping
         return false;
+    }
     lastSold = product;
     lastSale = now;
+    wasGift = isGift;
     if (product->IsForFilm()) {
         // It is his when he has seen the film, whatever is sold by then.
         AdManager::PlayAd(AdManager::ADTag::CoinShop,

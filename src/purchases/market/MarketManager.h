@@ -68,4 +68,5 @@ private:
     Season season = Season::NONE;            // whose seeds are sold
     Product lastSold;
     double lastSale = -1; // by the run's clock
+    bool wasGift = false;
 };
