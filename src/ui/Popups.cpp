@@ -74,7 +74,7 @@ void Popups::Greet() {
     Popups& all = Instance();
     all.isGreeting = true;
     all.greeted = 0;
-    all.playing = 0;
+    all.playing = all.onBoard = 0;
     all.rest = std::max(all.rest, RestAtFirst);
     all.arrivedAt = all.disturbedAt = all.now;
     for (Waiting& one : all.waiting) one.greets = true;
@@ -133,7 +133,8 @@ bool Popups::IsDue(const Waiting& one) const {
 // As he closes a panel, his finger is on its way to something else: nothing is sold to him, and the view stays.
 bool Popups::IsCalmFor(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    if (turn.leadsAway && (untouched < Quiet || onBoard < Calm)) return false;
+    if ((turn.leadsAway || turn.HasPrice()) && onBoard < Calm) return false;
+    if (turn.leadsAway && untouched < Quiet) return false;
     return !turn.IsSold() || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
 }
 // Whether one was pointless, and another may come in its place.

@@ -96,7 +96,7 @@ private:
     double now = 0, seenUntil = 0; // seconds that the game was shown
     bool onPanel = false;          // the finger came down there
     float untouched = 1e6f, free = 0, waited = 0;
-    float onBoard = 1e6f;    // seconds since a panel, a lesson or the loading picture was gone
+    float onBoard = 1e6f;    // seconds since a panel, a lesson or the loading picture was gone, or he came back
     bool isGreeting = false; // he hasn't begun to play
     float playing = 0;       // seconds since he did, in this visit
     int row = 0;             // that came since he touched the land, beside greetings

@@ -402,6 +402,24 @@ TEST(LevelPass, GivesAPrizeForEachLevelAndTwoWithTheTicket) {
     EXPECT_EQ(ScorePassManager::Instance().Waiting(), 0);
     EXPECT_TRUE(ScorePassManager::Instance().track.hasPass);
 }
+TEST(LevelPass, ShowsItselfOnceADayAlsoToWhoLeavesEarly) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "8");
+    play.StayAway(1);
+    play.Wait(5); // nobody is greeted with a price
+    for (const bool comes : {true, false}) {
+        play.StayAway(1);
+        play.Set("peace", "0");
+        bool came = false;
+        for (int second = 0; second < 20; ++second) {
+            play.Wait(1);
+            came = came || UIManager::GetUIByPrefabName("UIPanel_ScorePass");
+            UIManager::CloseAllUI();
+        }
+        EXPECT_EQ(came, comes);
+    }
+}
 
 // What he takes elsewhere waits for him at home, and nowhere is a trunk full of gems or empty.
 TEST(LevelPass, GivesForTheGarden) {

@@ -142,13 +142,18 @@ TEST_F(PopupsTest, DontComeBetweenTwoTaps) {
     EXPECT_EQ(Watch(3), "o ") << "and nothing is sold to who closes a panel";
 }
 
-TEST_F(PopupsTest, LeaveTheViewToWhoHasJustClosedAPanel) {
-    UIManager::OpenUIPanel("UIPanel_Opened");
-    Ask("far things", "f");
-    Watch(10);
-    UIManager::CloseUIPanel("UIPanel_Opened");
-    EXPECT_EQ(Watch(4), "");
-    EXPECT_EQ(Watch(2), "f ");
+TEST_F(PopupsTest, NeitherTakeTheViewNorShowAPriceToWhoHasJustClosedAPanel) {
+    Popups::SetOrder({{.name = "far things", .leadsAway = true}, {.name = "prizes", .hasPrice = true}});
+    Touch();
+    Watch(60);
+    for (const char* turn : {"far things", "prizes"}) {
+        UIManager::OpenUIPanel("UIPanel_Opened");
+        Ask(turn, turn);
+        Watch(10);
+        UIManager::CloseUIPanel("UIPanel_Opened");
+        EXPECT_EQ(Watch(4), "");
+        EXPECT_EQ(Watch(2), turn + std::string(" "));
+    }
 }
 
 TEST_F(PopupsTest, AreFollowedByACalmMinute) {

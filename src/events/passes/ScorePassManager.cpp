@@ -116,8 +116,9 @@ void ScorePassManager::RefreshAutoOpen() {
     if (!isAllowAutoOpen) isAllowAutoOpen = RemoteConfig::Flag("switch_scorepass") && Waiting() > 0;
     if (!*isAllowAutoOpen || !Game::InAHomeArea()) return;
     isAllowAutoOpen = false;
-    if (DayCounter("ScorePass_LastOpenPanelTime").Once())
-        Popups::Ask("passes", [this] { return Waiting() > 0 && !isSeen && Open(); });
+    Popups::Ask("passes", [this] {
+        return Waiting() > 0 && !isSeen && DayCounter("ScorePass_LastOpenPanelTime").Once() && Open();
+    });
 }
 Ref<PopupUIBase> ScorePassManager::Open() {
     isSeen = true;
