@@ -54,11 +54,12 @@ public:
         brush.Picture(picture, circle.centre, Side * 0.7f);
         caption.Draw(brush, circle.AtBottom(0).Middle(Side + 24, 30).Moved(0, 2)); // over its lower edge
     }
-    // Above and below the amount lies the land.
+    // Above and below the amount lies the land, unless there is something to collect.
     bool Feels(PixelPoint at) const override {
         const Vec2 point = (Screen::ToUI(at) - UIPoint(GetObject().World().position.XY())) * (Screen::UIHeight / 2);
         const Rect circle = Area().AtTop(Side).AtLeft(Side);
-        return point.x < circle.Right() || std::abs(point.y - circle.centre.y - AmountUp) < AmountHeight / 2;
+        return point.x < circle.Right() || ask().IsReady() ||
+               std::abs(point.y - circle.centre.y - AmountUp) < AmountHeight / 2;
     }
 
 protected:

@@ -90,6 +90,8 @@ TEST_F(ZooPanels, GiftsAreCollectedOnce) {
     ZooSystem::CollectFoodToBasket(2);
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(ZooSystem::FeedAnimal(*Kind("CR_E3")));
     play.Wait(1);
+    const Bounds button = WidgetRoot::Find("btn_Zoo_Chest")->Area();
+    EXPECT_TRUE(Touches::Covers({button.Right() - 4, button.Bottom() + 4})) << "a thumb is larger than the word";
     for (int tap = 0; tap < 2; ++tap) play.Tap("btn_Zoo_Chest");
     EXPECT_EQ(DrawnObject::GetDefObject("BOX_Feed").size() + std::size_t(OwedCrates("BOX_Feed")), 1u);
     EXPECT_FALSE(IsOpen("UIPanel_Tip_AnimalFeed"));
