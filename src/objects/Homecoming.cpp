@@ -32,10 +32,11 @@ void Built(const BuildObject::Built& built) {
     Popups::LeaveSeen(LookTime);
     const bool isArriving = LoadingScreen::IsSeen() || Time::UnscaledNow() < *backAt + unseen;
     const bool isBusy = // he left in the middle of it; what he held is about to fall
-        UIManager::HasUI() || GuideGate::IsTutoring() || MasterObjectMover::IsDraggingObject();
+        UIManager::HasUI() || GuideGate::IsTutoring() || Popups::IsQuestionOpen() ||
+        MasterObjectMover::IsDraggingObject();
     if (!isArriving || isBusy || float(built.site.Delay) <= *longest) return;
     *longest = float(built.site.Delay);
-    CameraManager::Instance().CenterAt(built.made.Position2D());
+    CameraManager::Instance().CenterAt(built.made.Position2D(), [] { Homecoming::OnShown->Raise(); });
 }
 } // namespace
 

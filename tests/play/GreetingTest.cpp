@@ -1,5 +1,7 @@
 #include "board/CameraManager.h"
+#include "definitions/Rewards.h"
 #include "engine/Screen.h"
+#include "fog/balloons/AirBalloon.h"
 #include "game/GameLoop.h"
 #include "objects/Worker.h"
 #include "OnBoard.h"
@@ -51,21 +53,26 @@ TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
     for (const std::string& panel : order) EXPECT_GE(times[panel], 1) << panel;
 }
 
+void BuildCottage(GamePlay& play) {
+    play.Boot();
+    play.Set("level", "9");
+    Worker::AddWorkers();
+    play.Set("A6Fake", "26,5");
+    play.TapCell(26, 5);
+    play.Wait(0.5f);
+    play.Tap("WorldUI_BuildDelayModal/sendButton");
+    play.Wait(1);
+}
+
 // It is there when the land appears: later the view would slide away from under his finger. Mostly the game was only in
 // the background, and nothing is loaded; the swipe with which he left it doesn't go on.
 TEST(Greeting, ShowsWhatWasFinishedMeanwhileBeforeAnythingCanBeTouched) {
     for (const bool wasClosed : {true, false}) {
         GamePlay play;
-        play.Boot();
-        play.Set("level", "9");
-        Worker::AddWorkers();
-        play.Set("A6Fake", "26,5");
-        play.TapCell(26, 5);
-        play.Wait(0.5f);
-        play.Tap("WorldUI_BuildDelayModal/sendButton");
-        play.Wait(1);
+        BuildCottage(play);
         play.Set("look", "40,5");
-        play.Wait(1);
+        Rewards::Owe({"PR_A1", 1, RewardTargetType::Garden});
+        play.Wait(5);
         if (wasClosed) {
             play.StayAway(1);
         } else {
@@ -81,7 +88,25 @@ TEST(Greeting, ShowsWhatWasFinishedMeanwhileBeforeAnythingCanBeTouched) {
             play.Frames(1);
             EXPECT_LT((ThingOn(26, 5).Position2D() - View::Instance().centre).Length(), 0.5f) << wasClosed;
         }
+        ASSERT_TRUE(AirBalloon::Current());
+        EXPECT_TRUE(AirBalloon::Current()->IsInView()) << wasClosed << ": what he was given comes along";
+        const Vec2 away = AirBalloon::Current()->Thing().Position2D() - ThingOn(26, 5).Position2D();
+        EXPECT_GT(away.Length(), Board::TileW) << wasClosed << ": and doesn't hide behind it";
     }
+}
+
+TEST(Greeting, LeavesHimAtTheQuestionThatHeHadOpen) {
+    GamePlay play;
+    BuildCottage(play);
+    play.Set("A6Fake", "30,5");
+    play.TapCell(30, 5);
+    play.Wait(1);
+    const WorldPoint before = View::Instance().centre;
+    GameLoop::OnApplicationPause(true);
+    play.Sleep(3600);
+    GameLoop::OnApplicationPause(false);
+    play.Wait(1);
+    EXPECT_LT((View::Instance().centre - before).Length(), 0.5f);
 }
 
 // What he has seen it for is told at once, however many have greeted him.

@@ -67,8 +67,8 @@ bool AirBalloon::IsInView() const {
     const Vec2 away = Thing().Position2D() - view.centre;
     return std::max(std::abs(away.x), std::abs(away.y)) <= view.size * 0.6f; // not below the buttons
 }
-void AirBalloon::ComeIntoView() {
-    if (!IsInView()) Thing().SetRootPosition(PlaceNear(View::Instance().centre));
+void AirBalloon::ComeIntoView(Vec2 aside) {
+    if (!IsInView()) Thing().SetRootPosition(PlaceNear(View::Instance().centre + aside));
 }
 
 void AirBalloon::Awake() {

@@ -17,8 +17,8 @@ public:
 
     void RefreshShow();
     bool IsInView() const;
-    // Where the player looks, if it can't be seen: what it brings would be forgotten.
-    void ComeIntoView();
+    // Where the player looks, or so far from there, if it can't be seen: what it brings would be forgotten.
+    void ComeIntoView(Vec2 aside = {});
     void ShowCollectFx();
     // As much as finds room; then it is gone. False when something stays.
     bool DealCustomLoot();

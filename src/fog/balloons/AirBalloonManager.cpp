@@ -16,6 +16,7 @@
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/Homecoming.h"
 #include "ui/AudioManager.h"
 #include "ui/UIManager.h"
 
@@ -252,4 +253,8 @@ void AirBalloonManager::Install() {
     AirBalloon::Install();
     Rewards::OnOwed->Connect(Take);
     Moments::Enter("area entry", "balloon", EnterArea);
+    Homecoming::OnShown->Connect([] {
+        constexpr Vec2 aside{1.5f * Board::TileW, -Board::TileH}; // in the middle stands what he is to see
+        if (const Ref<AirBalloon> balloon = AirBalloon::Current()) balloon->ComeIntoView(aside);
+    });
 }
