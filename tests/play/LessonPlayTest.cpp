@@ -312,12 +312,14 @@ TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
     play.Wait(1);
     play.ClosePanels();
     play.Wait(2);
+    play.Set("look", "45,20"); // nothing has room there
     EXPECT_TRUE(play.Learn("Market"));
     EXPECT_EQ(play.touches, 4); // the card, "Take me there", the market, its gift
     play.ClosePanels();
     play.Wait(2);
     const auto given = DrawnObject::GetDefObject("CH_Free");
     ASSERT_EQ(given.size(), 1u);
+    EXPECT_TRUE(GuiManager::IsSeen(given.front()->Position2D()));
     const Ref<Component_ArrowTip> arrow = given.front()->Part<Component_ArrowTip>();
     EXPECT_TRUE(arrow && arrow->IsShown());
 

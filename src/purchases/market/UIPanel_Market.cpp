@@ -268,7 +268,9 @@ void UIPanel_Market::OnOpened() {
 // What the lesson has given him is looked at next.
 void UIPanel_Market::OnHideEnd() {
     const std::vector<Ref<DrawnObject>> gifts = DrawnObject::GetDefObject(std::exchange(gift, {}));
-    if (!gifts.empty()) CameraManager::Instance().SwoopTo(gifts.back()->Position2D(), {}, 0.085f);
+    if (gifts.empty() || !gifts.back()->GetMetaCell()) return;
+    // It is still on its way there.
+    CameraManager::Instance().SwoopTo(gifts.back()->GetMetaCell().Center(), {}, 0.085f);
 }
 void UIPanel_Market::Reveal(const std::string& item) {
     const auto wanted = std::ranges::find(shown, item, [](const auto& product) { return product->Weight_Uid; });
