@@ -16,6 +16,7 @@
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "hud/UIPanel_Settings.h"
 #include "hud/UIPanel_Travel.h"
+#include "objects/Arrivals.h"
 #include "objects/Worker.h"
 #include "persistence/Player.h"
 #include "ui/GuideGate.h"
@@ -54,6 +55,7 @@ void AddSorting() {
                          .open = [] { return PlayerLevel() >= openLevel; },
                          .tap =
                              [] {
+                                 Arrivals::Forget();
                                  if (!*DrawnObject::autoSorting) Board::Current()->DrawnObjectAutoSort();
                              }});
 }

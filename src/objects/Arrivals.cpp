@@ -52,6 +52,9 @@ void Arrivals::LookFor(DrawnObject& thing) {
     if (hidden->empty()) Popups::Ask("things out of sight", Show);
     hidden->push_back(thing);
 }
+void Arrivals::Forget() {
+    hidden->clear();
+}
 void Arrivals::Install() {
     Rewards::PlaceThing.Answer(PlaceReward);
 }

@@ -7,5 +7,6 @@ class DrawnObject;
 class Arrivals {
 public:
     static void LookFor(DrawnObject& thing);
+    static void Forget(); // he looks after his things himself
     static void Install();
 };

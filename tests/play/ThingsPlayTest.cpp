@@ -168,21 +168,26 @@ TEST(HomeMap, TheStarsOfATreasureLeaveTheFingerToWhatStandsBehindIt) {
 }
 
 // Only the place that is farthest from where he looks is free.
-TEST(HomeMap, WhatThePlayerIsGivenOutOfSightIsShownToHim) {
-    GamePlay play;
-    play.Boot();
-    std::vector<Ref<Cell>> free = Board::Current()->EmptyLivingCells();
-    CameraManager::SetZoom(4.8f);
-    const WorldPoint seen = free.front()->Center();
-    std::ranges::sort(free, {}, [&](const Ref<Cell>& cell) { return (cell->Center() - seen).Length(); });
-    const Ref<Cell> last = free.back();
-    free.pop_back();
-    for (const Ref<Cell>& cell : free)
-        play.Set("A3", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
-    CameraManager::SetPosition(seen);
-    play.Set("give", "PR_B1,1");
-    play.Wait(6);
-    ASSERT_EQ(play.At(last->XIndex(), last->YIndex()), "PR_B1");
-    EXPECT_LT((CameraManager::Position() - last->Center()).Length(), 1);
+TEST(HomeMap, WhatThePlayerIsGivenOutOfSightIsShownToHimUnlessHeTidiesUp) {
+    for (const bool tidiesUp : {false, true}) {
+        GamePlay play;
+        play.Boot();
+        play.Set("level", "5");
+        std::vector<Ref<Cell>> free = Board::Current()->EmptyLivingCells();
+        CameraManager::SetZoom(4.8f);
+        const WorldPoint seen = free.front()->Center();
+        std::ranges::sort(free, {}, [&](const Ref<Cell>& cell) { return (cell->Center() - seen).Length(); });
+        const Ref<Cell> last = free.back();
+        free.pop_back();
+        for (const Ref<Cell>& cell : free)
+            play.Set("A3", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+        CameraManager::SetPosition(seen);
+        play.Set("give", "PR_B1,1");
+        play.Wait(1);
+        if (tidiesUp) play.Tap("btn_Sort");
+        play.Wait(6);
+        ASSERT_EQ(play.At(last->XIndex(), last->YIndex()), "PR_B1");
+        EXPECT_LT((CameraManager::Position() - (tidiesUp ? seen : last->Center())).Length(), 1) << tidiesUp;
+    }
 }
 } // namespace
