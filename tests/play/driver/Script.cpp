@@ -90,7 +90,7 @@ const Step Steps[] = {
     {"keep", "DIR", "a copy of the game as it is now, with which profile DIR goes on", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.Keep(w[0]); }>},
     {"wait", "SECONDS", "of game time", 1, 1, Quiet<[](GamePlay& p, const Words& w) { p.Wait(Decimal(w[0])); }>},
-    {"restart", "", "ends as a closed window does, and boots again", 0, 0,
+    {"restart", "", "ends as a closed window does, and boots again; the end of the steps saves nothing", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.Restart(); }>},
     {"kill", "", "ends without saving anything, and boots again", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.Kill(); }>},
