@@ -36,7 +36,7 @@ private:
          EventSent5PlusChestsOpenedWithGem = false, EventSent7PlusChestsOpenedWithGem = false;
     std::int32_t ChestOpenWithGem = 0;
 
-    // Older games counted these; they keep their places in the stream.
+    // Older versions counted these; they keep their places in the stream.
     bool MetricsOn = true, HasEverFailedIapVerification = false;
     bool eventSentLevel1Complete = false, eventSentLevel5Complete = false, eventSentLevel10Complete = false,
          eventSentLevel20Complete = false, eventSentLevel30Complete = false, eventSentLevel100Complete = false;

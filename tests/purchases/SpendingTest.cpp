@@ -85,7 +85,7 @@ TEST(Spending, PacksForAKindOfPlayerChangeEachDay) {
     EXPECT_FALSE(UserLayer::IsShowingTime("homepack_8"));
 }
 
-// Byte for byte: the figures of players who come from older games.
+// Byte for byte: the figures of players who come from older versions.
 TEST(Spending, FiguresAreKeptAsTheyWere) {
     const QuietRun run;
     InnerMetrics metrics;

@@ -2,9 +2,9 @@
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 
-// For features that are still to come; nothing uses it yet.
+// More that the server may tune; nothing uses it yet.
 //
-// What the server tunes of them, and what counts without an answer. Whoever builds one takes its lines with him.
+// Each with what counts without an answer. Whoever begins to use some takes their lines with him.
 namespace RemoteToCome {
 using Remote = RemoteConfig;
 
@@ -43,7 +43,7 @@ inline std::vector<std::string> MarketShowElements() {
 inline bool OffAnnoymous() {
     return Remote::GetText("off_annoymous") == "true";
 }
-// Nobody may be kept out by it: it counts versions of another game.
+// Without an answer nobody may be kept out by it: that one is newer than the game.
 inline std::string GetRequireUpdateVersion() {
     const Json& document = Remote::Document("check_version");
     return document.IsObject() ? document.GetString("android") : "1.2.9";

@@ -2,7 +2,7 @@
 #include "definitions/RewardItem.h"
 #include "engine/Json.h"
 
-// A letter in the form that several games share; nothing uses it yet, as the game's own letters have another one.
+// A letter in another form than those of the letter box; nothing uses it yet.
 struct MailData {
     std::string type = "default";
     std::int64_t id = 0, record_time = 0, expired_time = 0;
