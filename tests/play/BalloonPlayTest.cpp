@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "bridge/LocalStore.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
@@ -92,6 +93,21 @@ TEST(Balloon, ComesToWhereThePlayerLooks) {
     play.Wait(3);
     ASSERT_TRUE(AirBalloon::Current());
     EXPECT_TRUE(AirBalloon::Current()->IsInView());
+}
+
+TEST(Balloon, CanBeTouchedWhereNothingIsFree) {
+    GamePlay play;
+    play.Boot();
+    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells()) Cover(*cell);
+    for (const char* cell : {"30,12", "30,3"}) { // from behind to the front
+        play.Set("look", cell);
+        Rewards::Owe({Gift, 1, RewardTargetType::Garden});
+        play.Wait(5);
+    }
+    ASSERT_TRUE(AirBalloon::Current());
+    const DrawnObject& balloon = AirBalloon::Current()->Thing();
+    const PixelPoint middle = View::ToPixels(WorldPoint(balloon.GetPicture()->WorldBounds().centre));
+    EXPECT_EQ(InputManager::GetObjectUnderScreenPoint(middle).Get(), &balloon);
 }
 
 TEST(Balloon, TakesAnimalsOutOfTheGarden) {

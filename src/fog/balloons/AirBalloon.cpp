@@ -68,7 +68,9 @@ bool AirBalloon::IsInView() const {
     return std::max(std::abs(away.x), std::abs(away.y)) <= view.size * 0.6f; // not below the buttons
 }
 void AirBalloon::ComeIntoView(Vec2 aside) {
-    if (!IsInView()) Thing().SetRootPosition(PlaceNear(View::Instance().centre + aside));
+    if (IsInView()) return;
+    Thing().SetRootPosition(PlaceNear(View::Instance().centre + aside));
+    Thing().UpdateZ(true); // or it would hang behind what stands there
 }
 
 void AirBalloon::Awake() {
