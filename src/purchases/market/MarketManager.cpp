@@ -25,7 +25,7 @@ namespace {
 using Type = EnumEconSpendType;
 constexpr const char* PresentKey = "market_first_crate";
 constexpr double TwoTaps = 0.4;   // seconds in which a second tap means the same
-constexpr double AfterGift = 1.5; // and in which nobody expects a price where something was free
+constexpr double AfterGift = 1.8; // and in which nobody expects a price where something was free
 
 // Also what is still locked, and would be out of season as soon as it opens.
 bool IsOutOfSeason(const MarketProduct& product) {
