@@ -18,8 +18,8 @@
 
 namespace {
 constexpr int Hour = 3600, Prices[] = {350, 700, 1050};
-constexpr double TwoTaps = 0.4;   // seconds in which a second tap means the same
-constexpr double AfterGift = 2.5; // three slow ones: nobody expects a price beside what was free
+constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
+constexpr double AfterGift = 3; // three slow ones: nobody expects a price beside what was free
 
 constexpr struct {
     const char* energy;

@@ -242,7 +242,7 @@ TEST_F(EnergyPlay, IsReadFromOlderRecords) {
 TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     KnowAll();
     for (const char* tap : {"a second ago it was free", "he taps three times"}) {
-        play.Wait(1);
+        play.Wait(1.25f);
         EXPECT_EQ(Gain([] { EnergyShelf::TryBuyEnegy(); }), 0) << tap;
     }
     for (const int price : {350, 350, 700, 700, 1050, 1050}) {
