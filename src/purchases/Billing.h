@@ -18,6 +18,8 @@ public:
     // paid, perhaps in another run. What the pack would bring now must be what its button shows: else nothing is sold,
     // and the panel shows what is true. turn: what the purchase belongs to, if its seller doesn't know that by himself.
     static void TryMakePurchase(const PremiumCurrencyPackDefinition& pack, std::string turn = {});
+    // Something was free, and what is sold moves to its place: for a moment nothing is.
+    static void LeaveGift();
     // The store tells again of all that was paid and not delivered.
     static void AskForOrders();
 
@@ -52,6 +54,7 @@ private:
     static constexpr double Never = -1000;
     double askedAt = Never;    // the store, which has not answered
     int waited = 0;            // seconds since then; 0: nobody waits
+    double sellsAgain = 0;     // after a gift
     int unasked = 0;           // seconds since it told of open orders
     std::vector<int> inDoubt;  // products that it may have sold when the game ended
     WorldValue<bool> isDouble; // what stands on the buttons

@@ -68,9 +68,9 @@ TEST(Shop, SellsNothingByATapTooMany) {
     ASSERT_NE(free, all.end());
     const PixelPoint at = free->centre;
     const int before = Coins();
-    for (int tap = 0; tap < 6; ++tap) {
+    for (const int frames : {6, 6, 6, 6, 60, 60}) {
         play.Drag({at});
-        play.Frames(6);
+        play.Frames(frames);
     }
     play.Wait(Soon);
     EXPECT_EQ(Coins(), before + 10);

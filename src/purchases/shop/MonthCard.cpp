@@ -211,7 +211,11 @@ std::vector<Pack> CoinsOfTheDay() {
              .rewards = {ShopSaveUnit::FreeReward},
              .state = Pack::State::Ready,
              .button = Say("common.button.claim"),
-             .takeFrom = ShopSaveUnit::ClaimFreeReward,
+             .takeFrom =
+                 [](const Rewards::From& from) {
+                     Billing::LeaveGift();
+                     ShopSaveUnit::ClaimFreeReward(from);
+                 },
              .leavesPicture = true}};
 }
 UIPanel_MonthCard::Data ToBuy() {
