@@ -408,7 +408,7 @@ TEST(LevelPass, ShowsItselfOnceADayAlsoToWhoLeavesEarly) {
     play.Set("level", "8");
     play.StayAway(1);
     play.Wait(5); // nobody is greeted with a price
-    for (const bool comes : {true, false}) {
+    const auto comes = [&] {
         play.StayAway(1);
         play.Set("peace", "0");
         bool came = false;
@@ -417,8 +417,15 @@ TEST(LevelPass, ShowsItselfOnceADayAlsoToWhoLeavesEarly) {
             came = came || UIManager::GetUIByPrefabName("UIPanel_ScorePass");
             UIManager::CloseAllUI();
         }
-        EXPECT_EQ(came, comes);
-    }
+        return came;
+    };
+    EXPECT_TRUE(comes());
+    EXPECT_FALSE(comes());
+    play.StayAway(24);
+    play.Wait(3);
+    play.ClosePanels();
+    play.Tap("btn_Score");
+    EXPECT_FALSE(comes()) << "he has opened it himself";
 }
 
 // What he takes elsewhere waits for him at home, and nowhere is a trunk full of gems or empty.

@@ -15,6 +15,7 @@
 namespace {
 constexpr int OpenLevel = 6;
 constexpr const char *SaveID = "scorepass_reward", *Picture = "icon_ScorePass";
+constexpr const char* LastSeen = "ScorePass_LastOpenPanelTime";
 
 // It is for the garden, wherever the player takes it.
 RewardItem ReadGift(const Json& row, const char* name) {
@@ -116,12 +117,11 @@ void ScorePassManager::RefreshAutoOpen() {
     if (!isAllowAutoOpen) isAllowAutoOpen = RemoteConfig::Flag("switch_scorepass") && Waiting() > 0;
     if (!*isAllowAutoOpen || !Game::InAHomeArea()) return;
     isAllowAutoOpen = false;
-    Popups::Ask("passes", [this] {
-        return Waiting() > 0 && !isSeen && DayCounter("ScorePass_LastOpenPanelTime").Once() && Open();
-    });
+    Popups::Ask("passes", [this] { return Waiting() > 0 && !isSeen && DayCounter(LastSeen).Count() == 0 && Open(); });
 }
 Ref<PopupUIBase> ScorePassManager::Open() {
     isSeen = true;
+    DayCounter(LastSeen).Once();
     return UIManager::OpenUIPanel(names.panel);
 }
 
