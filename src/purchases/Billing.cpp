@@ -77,7 +77,7 @@ void Billing::TryMakePurchase(const Pack& pack, std::string turn) {
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
     // The store's window needs a moment. Until it is there a second finger buys nothing more.
     constexpr double longest = 4;
-    if (Time::UnscaledNow() < std::max(self.askedAt + longest, self.sellsAgain)) return;
+    if (IsGiftJustTaken() || Time::UnscaledNow() < self.askedAt + longest) return;
     const std::string payload = PayLoadData::Write(sold);
     if (payload.empty()) return Log::Error("[GetPayLoadData] can't be sold: " + pack.SaveID);
     const PackSeller* seller = PackSeller::Of(sold);
@@ -92,9 +92,12 @@ void Billing::TryMakePurchase(const Pack& pack, std::string turn) {
     Commit();
     TarvoSdk::Instance().PayWithPayload2(sold.PayID(), sold.SaveID, payload);
 }
-void Billing::LeaveGift() {
+void Billing::GiftTaken() {
     constexpr double threeTaps = 2.7;
     Instance().sellsAgain = Time::UnscaledNow() + threeTaps;
+}
+bool Billing::IsGiftJustTaken() {
+    return Time::UnscaledNow() < Instance().sellsAgain;
 }
 
 // Each second. While the store's window is open the game stands still; when it goes on without an answer, what was paid

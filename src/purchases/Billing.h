@@ -18,8 +18,9 @@ public:
     // paid, perhaps in another run. What the pack would bring now must be what its button shows: else nothing is sold,
     // and the panel shows what is true. turn: what the purchase belongs to, if its seller doesn't know that by himself.
     static void TryMakePurchase(const PremiumCurrencyPackDefinition& pack, std::string turn = {});
-    // Something was free, and what is sold moves to its place: for a moment nothing is.
-    static void LeaveGift();
+    // Something was free, and what is sold moves to its place: for three taps nothing is.
+    static void GiftTaken();
+    static bool IsGiftJustTaken();
     // The store tells again of all that was paid and not delivered.
     static void AskForOrders();
 

@@ -300,6 +300,16 @@ TEST_F(Sales, LanternsAreTakenInTheirOrder) {
     EXPECT_EQ(gems(), before + 1);
     EXPECT_EQ(taken(), 7);
 
+    // Then one is free. Who taps it three times doesn't buy what comes after it.
+    play.Service("payments", "succeed");
+    Open("UIPanel_CycleGift");
+    for (int tap = 0; tap < 3; ++tap) {
+        play.Tap("UIPanel_CycleGift/item_1/btn");
+        play.Frames(60);
+    }
+    play.Wait(Soon);
+    EXPECT_EQ(taken(), 8);
+
     ComeOn("2026-11-16T12:00:00Z");
     EXPECT_EQ(taken(), 0) << "a new week";
 }

@@ -4,6 +4,7 @@
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "persistence/CommitTogether.h"
+#include "purchases/Billing.h"
 #include "ui/AdManager.h"
 #include "ui/Toast.h"
 
@@ -60,12 +61,14 @@ void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {
     if (pack.SaveID == saveID + Text::Of(taken)) goOn();
 }
 void Garland::Take(int gift, const PrefabItem& price, const Rewards::From& from) const {
+    if (price && Billing::IsGiftJustTaken()) return;
     const bool isHis = CommitTogether([&] {
         if (!canTake(gift) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
         Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift, from, RewardTargetType::Garden);
         goOn();
         return true;
     });
+    if (isHis && !price) Billing::GiftTaken();
     if (isHis) refresh();
 }
 void Garland::Seen(int gift, const Rewards::From& from) const {

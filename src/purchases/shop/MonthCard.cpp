@@ -213,7 +213,7 @@ std::vector<Pack> CoinsOfTheDay() {
              .button = Say("common.button.claim"),
              .takeFrom =
                  [](const Rewards::From& from) {
-                     Billing::LeaveGift();
+                     Billing::GiftTaken();
                      ShopSaveUnit::ClaimFreeReward(from);
                  },
              .leavesPicture = true}};
