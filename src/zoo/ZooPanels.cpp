@@ -30,6 +30,7 @@ public:
             .Add<PushButton>("btn", {{0, -300}, {380, 96}}, Look::Leaf, Say("window.zoo.collectfood.tips2"))
             .onClick = [this] {
             CloseBtnClickedEvent();
+            MarketManager::Instance().LeadToGift();
             UIPanel_Market::Open({.tab = TabType::Zoo, .item = "Z_SK_PR_Free"});
         };
     }

@@ -284,6 +284,15 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     EXPECT_TRUE(It().Buy(Find("BOX_A2"), {}));
     EXPECT_EQ(Count("BOX_A2"), boxes + 1);
     EXPECT_TRUE(It().Buy(Find("Z_SK_PR_Free"), {})) << "he has two thumbs";
+    play.Wait(2);
+    UIManager::OpenUIPanel("UIPanel_Tip_Nut");
+    play.Wait(1);
+    play.Tap("UIPanel_Tip_Nut/btn");
+    play.Wait(1);
+    EXPECT_FALSE(It().Buy(Find("Z_PR_A3"), {})) << "a second tap on what led him to the sack";
+    play.Wait(2);
+    EXPECT_TRUE(It().Buy(Find("Z_PR_A3"), {}));
+    play.ClosePanels();
     // Who lacks coins finds them there, too.
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 0);
     play.Wait(1);

@@ -254,6 +254,11 @@ bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     Deliver(product, product->Price, from);
     return true;
 }
+void MarketManager::LeadToGift() {
+    lastSold = nullptr;
+    lastSale = Clock::Elapsed();
+    wasGift = true;
+}
 void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const Rewards::From& from) {
     const auto earned = price ? EnumEconEarnType::MARKET_BUY : EnumEconEarnType::MARKET_GET;
     sold->Capacity = std::max(0, sold->Capacity - 1);

@@ -30,6 +30,8 @@ public:
     // Takes the price, hands over what was bought and saves both. What finds no room is owed, and comes by balloon.
     // False: nothing was taken; he lacks something, and was told, or it is gone. A film is watched first.
     bool Buy(const Product& product, const Rewards::From& from);
+    // A button leads him to what is free. Who taps it twice doesn't buy what lies there in the market.
+    void LeadToGift();
     // The zoo's lesson gives him his first crate.
     static bool IsPresent(const MarketProduct& product);
     // Other goods at once. False: he lacks the gems.
