@@ -232,12 +232,14 @@ bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     };
     const bool isGift = product->IsFree() || IsPresent(*product);
     if (!product->IsOnSale() || !Contains(products, product) || LiveEvent::IsOverHere()) return false;
+    if (!isGift && now < sellsAgain) return false;
     if (now - lastSale < (wasGift && !isGift ? AfterGift : TwoTaps) && isOnceMore()) {
         if (wasGift) lastSale = now; // as long as he goes on tapping
         return false;
     }
     lastSold = product;
     lastSale = now;
+    sellsAgain = 0;
     wasGift = isGift;
     if (product->IsForFilm()) {
         // It is his when he has seen the film, whatever is sold by then.
@@ -255,9 +257,8 @@ bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     return true;
 }
 void MarketManager::LeadToGift() {
-    lastSold = nullptr;
-    lastSale = Clock::Elapsed();
-    wasGift = true;
+    constexpr double threeTaps = 2.7;
+    sellsAgain = Clock::Elapsed() + threeTaps;
 }
 void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const Rewards::From& from) {
     const auto earned = price ? EnumEconEarnType::MARKET_BUY : EnumEconEarnType::MARKET_GET;

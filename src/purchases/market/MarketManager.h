@@ -71,4 +71,5 @@ private:
     Product lastSold;
     double lastSale = -1; // by the run's clock
     bool wasGift = false;
+    double sellsAgain = 0; // after he was led to a gift
 };
